@@ -69,9 +69,11 @@ const newAccount = (user: User, phone = ''): Account => ({
 /** All accounts, with the passwords, codes and tokens by which their players prove who they are. */
 export class AccountBook implements Accounts {
   /**
-   * Tokens for a player who has just proved who he is, each good for one login. A token stands for "phone:138…" (he has
-   * typed in the code sent to this phone), "carrier:138…" (the carrier says that the phone is his) or "xiaomi:4711"
-   * (his id at another channel).
+   * Tokens for players who have just proved who they are. Each token works for one login, and stands for one of these
+   * values:
+   * - "phone:138…": the player has typed in the code sent to this phone.
+   * - "carrier:138…": the mobile carrier says that the phone is the player's.
+   * - "xiaomi:4711": the player's id at another channel.
    */
   readonly proofs: Passes<string>
   private readonly accounts: Map<number, Account>
@@ -92,8 +94,9 @@ export class AccountBook implements Accounts {
     for (const [id, kept] of this.accounts) this.add(revive(newAccount(new User(id)), kept))
     this.codes = new Recent(around.clock, 5 * MINUTE)
     this.codeGuesses = new Guesses(around.clock)
-    // Counts wrong guesses for any number of names. If the number were limited, guesses at invented names would use it
-    // up and lock everybody out. The list can't grow fast, because each guess takes a slow password check.
+    // The number of names has no limit here. With a limit, somebody could fill the list with guesses at invented names,
+    // and `Guesses` would then block every other name. The list can't grow fast, because each guess takes a slow
+    // password check.
     this.passwordGuesses = new Guesses(around.clock, Number.POSITIVE_INFINITY)
     this.passwords = new PasswordChecks(options.derive)
     this.tokens = new Passes(around, 7 * DAY, shelves('tokens'))
@@ -103,7 +106,8 @@ export class AccountBook implements Accounts {
 
   create(profile: Partial<Profile> = {}, phone = ''): Account {
     const id = this.lastId + 1
-    // Six characters, because the hall shows no more, and not 玩家…, because some messages put 玩家 before the name.
+    // The nickname has six characters, because the hall shows no more. It doesn't begin with 玩家, because some messages
+    // put 玩家 before the nickname.
     const nickname = `牌友${String(id).slice(-4)}`
     const user = new User(id, { account: `player${id}`, nickname, bindMobile: phone !== '', ...profile })
     user.isFirstLogin = true

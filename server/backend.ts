@@ -111,8 +111,8 @@ export class Backend {
   }
 
   /**
-   * Sets the password of the account with this name and returns its id. If there is no such account, creates one that
-   * has something to show on every screen.
+   * Sets the password of the account with this name and returns its id. If there is no such account, creates one with
+   * items, letters and purchases, so that every screen has something to show.
    */
   addRegular(name: string, passwordDigest: string): number {
     let account = this.accounts.named(name)

@@ -19,9 +19,9 @@ const ASK_AFTER = 15000
 const SILENCE = 25000
 
 /**
- * How many messages a client may send at once, and how many a second in the long run. The connection of a client that
- * sends more is closed. Many requests are passed on to other players, whose apps handle about 30 messages a second. The
- * quickest player sends 5.
+ * How many messages a client may send in one go, and how many a second in the long run. The server closes the
+ * connection of a client that sends more. The limit protects other players: many messages are passed on to them, and
+ * their apps handle only about 30 messages a second. Even the quickest player sends only 5 a second.
  */
 export const ALLOWANCE = { atOnce: 100, aSecond: 15 }
 
@@ -111,8 +111,8 @@ export class ClientLine {
     const packet = this.allowance < 0 ? 'one too many' : readMessage(message, this.crypt)
     if (packet instanceof ClientPacket) this.handle(packet)
     else {
-      // Closes the connection, because after a damaged message no later message can be read: all of them are scrambled
-      // in sequence.
+      // Closes the connection, because a damaged message makes all later messages unreadable: the key for each message
+      // depends on the messages before it.
       this.around.log(`${this.name}: a message that is ${packet}`)
       this.close()
     }

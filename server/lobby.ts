@@ -91,7 +91,8 @@ export class Lobby {
 }
 
 /**
- * Handles the requests on one connection to the lobby. Before the login it answers only requests for the server's time.
+ * Handles the requests on one connection to the lobby. Before the login, only requests for the server's time are
+ * answered.
  */
 class LobbyLineOwner implements LineOwner {
   private visitor: Visitor | null = null

@@ -85,7 +85,7 @@ function afterSaving(say = () => {}): void {
   })
 }
 
-/** Runs `work` and then saves the changes, even if no answer is sent. */
+/** Runs `work`. When `work` is done, `afterSaving` saves the changes, even if no answer is sent. */
 function saved(work: () => void): void {
   afterSaving()
   work()
@@ -161,7 +161,8 @@ async function answer(request: IncomingMessage, response: ServerResponse): Promi
 
 function lineServer(accept: (socket: Socket) => void): Server {
   const server = createServer((_request, response) => response.writeHead(426).end())
-  // No automatic pongs: browsers never ping, and a flood of pings would pile up pongs past `MOST_UNREAD`.
+  // Doesn't answer pings, which browsers never send. `MOST_UNREAD` doesn't limit such answers, so a flood of pings
+  // could fill the memory with them.
   const lines = new WebSocketServer({ noServer: true, maxPayload: LONGEST_BODY, autoPong: false })
   return server.on('upgrade', (request, stream, head) =>
     lines.handleUpgrade(request, stream, head, (line) => accept(socketOf(line))),

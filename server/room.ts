@@ -73,8 +73,8 @@ export class Rooms {
     if (!guest?.table) return null
     const { id: roomId, gameId } = guest.room.seed
     const { game, box } = guest.table
-    // A player without a connection counts as sitting nowhere once his hand is over. His chair is kept only so that he
-    // can still see the result, and mustn't keep him from going to another table.
+    // After a hand, a player without a connection keeps his chair only so that he can still see the result. This chair
+    // doesn't count here, or he couldn't go to another table.
     if (!guest.line && !game.isPlaying && !box) return null
     return { roomId, gameId, isPlaying: game.isPlaying, isReady: guest.isReady, box: box?.number ?? 0 }
   }
@@ -154,7 +154,7 @@ type Refusal = [result: number, text: string]
 type Login = (userId: number, token: string, roomId: number, requestId: number) => Guest | Refusal
 
 /**
- * Handles the requests on one connection to a room. Before the login it answers only requests for the server's time.
+ * Handles the requests on one connection to a room. Before the login, only requests for the server's time are answered.
  */
 class RoomLineOwner implements LineOwner {
   private guest: Guest | null = null

@@ -52,7 +52,7 @@ export class BackendProcess {
     await this.hears(/礼品卡/)
   }
 
-  /** Waits until the console shows a match of `words`, and returns it. */
+  /** Waits until the output of the process matches `words`, and returns the match. */
   async hears(words: RegExp): Promise<RegExpExecArray> {
     for (let waited = 0; waited < 30_000; waited += 50) {
       const found = words.exec(this.said)

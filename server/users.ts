@@ -160,7 +160,7 @@ export class User {
     this.tell((watcher) => watcher.profile?.(Object.keys(values) as (keyof Profile)[]))
   }
 
-  /** Adds an amount to a balance. A negative amount takes no more than there is. */
+  /** Adds an amount to a balance, or takes it away if the amount is negative. The balance never goes below 0. */
   add(balance: Balance, amount: number): void {
     if (amount !== 0) this.change({ [balance]: Math.max(0, this.profile[balance] + amount) })
   }
@@ -207,7 +207,10 @@ export class User {
     this.vouchers.clear()
   }
 
-  /** Puts an item into a slot; 0 empties it. Returns false when the user hasn't got that slot or that item. */
+  /**
+   * Puts an item into a slot. If `itemId` is 0, empties the slot. Returns false when the user doesn't have that slot or
+   * that item.
+   */
   equip(slotId: number, itemId: number): boolean {
     if (!this.slots.has(slotId) || (itemId !== 0 && this.itemCount(itemId) === 0)) return false
     this.slots.set(slotId, itemId)

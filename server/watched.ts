@@ -9,7 +9,7 @@ const CHANGING = new Set<PropertyKey>(['set', 'add', 'delete', 'clear'])
 
 /**
  * Returns a proxy that can be used in place of the value. Every change that is made through the proxy, at any depth,
- * calls `changed`. Only changes to frozen values, and to fields whose key is a symbol, don't call it.
+ * calls `changed`. The only exceptions are changes to frozen values, and to fields whose key is a symbol.
  */
 export function watched<T>(root: T, changed: () => void): T {
   const proxies = new WeakMap<object, object>()
@@ -56,7 +56,7 @@ export function watched<T>(root: T, changed: () => void): T {
     let proxy = proxies.get(value)
     if (proxy) return proxy
     if (isOpaque(value)) {
-      // Changes to bytes or dates can't be noticed, so handing such a value out counts as a change.
+      // A proxy can't notice changes to bytes or dates. So reading such a value counts as a change already.
       changed()
       return value
     }

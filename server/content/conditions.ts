@@ -5,10 +5,10 @@ import { ITEM } from './items'
 import { BROKEN_LINE, highestMinimumUpTo } from './rooms'
 
 /**
- * Whether a user may have an offer, or the reward of a quest. The app checks the same condition before it shows the
- * offer or the quest. A condition here must not be stricter than the app's, or players would be shown things that the
- * server refuses. `now` is in milliseconds. If a user buys several of an item at once, the condition must hold even for
- * the last of them. So `gained`, the coins that he gets from all the others, is added to his balance.
+ * Whether a user may have an offer, or the reward of a quest. A condition must not be stricter than the app's own
+ * check, or the app would show offers that the server refuses.
+ * - `now`: in milliseconds.
+ * - `gained`: the coins that the user has already got from the same purchase, if he buys several of an item at once.
  */
 export type Condition = (user: User, now: number, gained?: number) => boolean
 

@@ -10,9 +10,8 @@ import { rechargeFile } from './recharges'
 import { signinFile } from './signins'
 
 /**
- * The version of the content, the files about items, prices, quests and sign-ins that apps load. Apps with older
- * content, or with the same version, load the files that differ from their own. Apps with newer content load nothing
- * from here.
+ * The version of the content: the files about items, prices, quests and sign-ins that apps load. An app with newer
+ * content than this loads nothing from here. Any other app loads the files that differ from its own.
  */
 const VERSION = '1.0.1'
 const ROOT = '/app-content-v2/21801'
@@ -37,7 +36,7 @@ const referrals = (banner_url: string) => [
 /** Settings that the operator can change without publishing a new build of the app. */
 const remoteConfig = [
   { parameter_name: 'app_verify', default_value: { ad: true }, condition_values: [] },
-  // The hall's button for replays, which the app's own configuration lacks.
+  // Adds the button for replays to the hall. The app's own configuration lacks this button.
   {
     parameter_name: 'app_pluginlistEx',
     default_value: { bottom: bottom.toSpliced(-1, 0, { pluginName: 'Replay', pluginId: 10048, groupId: 7 }) },
@@ -52,8 +51,8 @@ const parameter = ([parameter_name, default_value]: [string, unknown]) => ({
 })
 
 /**
- * Gifts for players who have updated the app ("newVersionPerks"). Their end is always months away. The app's own files
- * name a fixed day, after which nobody would get the gifts.
+ * Gifts for players who have updated the app ("newVersionPerks"). Replaces the fixed end in the app's own file by a day
+ * that is always months away, so that the gifts never run out.
  */
 function lastingPerks(now: number) {
   const [endTime] = dateText(monthStart(monthStart(now) + 160 * DAY)).split(' ')

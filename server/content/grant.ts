@@ -25,7 +25,7 @@ export const luckyCoins = (least: number, most: number): Grant => ({
   id: least,
   amount: most,
 })
-/** Begins or prolongs a month card. */
+/** A month card. If the player has this card already, his card lasts longer. */
 export const card = (id: number): Grant => ({ type: GIVE.GIVE_ITEM_TYPE_MONTHCARD, id, amount: 1 })
 
 const published = ({ type, amount, id }: Grant) =>

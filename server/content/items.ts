@@ -82,7 +82,7 @@ const WORN: Record<number, { slot: number; text: string }> = {
   3: { slot: SLOT.scene, text: '装备后对局中使用这张牌桌' },
 }
 
-/** The decorations of "dressUp.json". How long one lasts is read from its name. */
+/** The decorations of "dressUp.json". A decoration's name tells how long the decoration lasts. */
 const dresses = Object.entries(dressUp).map(([id, { name, classid }]): ItemSeed => {
   const [, count, unit] = /（(\d+)(天|小时)）/.exec(name) ?? []
   return { id: Number(id), name, ...WORN[classid], ...(count && { lasts: +count * (unit === '天' ? DAY : HOUR) }) }

@@ -34,7 +34,7 @@ export interface MallSeed {
   /** The lowest VIP level at which a player can have the item. */
   vip?: number
   only?: Condition
-  /** The hours of the day between which the item can be had. */
+  /** The player can have the item only between these hours of the day. */
   hours?: [from: number, to: number]
   /** `id` is another item. The player can have this item only after he has had that other item `times` times today. */
   after?: [id: number, times: number]

@@ -7,7 +7,7 @@ export interface CardSeed {
   days: number
   /** What the player can claim on each day. */
   daily: Grant[]
-  /** The VIP level that the player has for the rest of the day when he claims the daily reward. */
+  /** When the player claims the daily reward, he also gets this VIP level for the rest of the day. */
   vip?: number
 }
 

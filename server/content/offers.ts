@@ -66,7 +66,7 @@ const hourly = (id: number, hours: MallSeed['hours'], isVideo: boolean): MallSee
 const noon: MallSeed['hours'] = [10, 14]
 const night: MallSeed['hours'] = [19, 22]
 
-/** The coins that a newcomer gets free when he has too little for a room. */
+/** The free coins that a newcomer gets when he has too few coins for a room. */
 const SUPPLEMENT = 360000
 
 const RANDOM_VIDEO = 185320

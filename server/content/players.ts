@@ -28,8 +28,8 @@ export function equip({ user, goods }: Account): void {
 }
 
 /**
- * Gives a new player his first coins and items. The app's welcome window shows these items as already received, so the
- * letter of welcome brings only more coins. `now` is in milliseconds.
+ * Gives a new player his first coins and items. The letter of welcome brings only more coins, because the app's welcome
+ * window shows the items as received already. `now` is in milliseconds.
  */
 export function welcome(account: Account, now: number): void {
   const { user } = account
@@ -44,10 +44,7 @@ export function welcome(account: Account, now: number): void {
   sendMail(account, { title: '欢迎来到翻簇', body, gives: [coins(20000)], time: now })
 }
 
-/**
- * How many star marks (items with the id `mark`) the user got from the star quests of the last day on which he was
- * here.
- */
+/** How many star marks (items with the id `mark`) the user got from star quests on the day of his last visit. */
 const marksEarned = (user: User, mark: number): number =>
   quests
     .flatMap(({ id, gives }) => (user.quests.get(id)?.rewarded ? gives : []))
@@ -91,7 +88,10 @@ export function greet(account: Account, now: number): void {
   for (const { id } of quests.filter(({ isDaily }) => isDaily)) user.changeQuest(id, unbegun())
 }
 
-/** Turns a new account into that of a player who has been here for long, with something on every screen. */
+/**
+ * Turns a new account into that of a regular player, with items, letters and purchases, so that every screen has
+ * something to show.
+ */
 export function makeRegular(account: Account, now: number): void {
   const { user, goods } = account
   const seconds = Math.floor(now / 1000)

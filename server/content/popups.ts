@@ -50,8 +50,8 @@ const scenes: { scene: string; most: number; popups: Popup[] }[] = [
   },
   { scene: 'playWin', most: 1, popups: [['PiggyBank', 50, 1]] },
   {
-    // Popups cover the result of the hand. So only two windows about the loss open here: one shows the coins that a
-    // pass has given the loser, the other offers him a rebate, once a day.
+    // When a player has lost a hand, only these two windows may pop up, because a popup covers the result. The first
+    // shows the coins that a pass has given the loser. The second offers him a rebate.
     scene: 'playLose',
     most: 1,
     popups: [

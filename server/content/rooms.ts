@@ -8,8 +8,8 @@ const MATCHING = 0x5000
 const games: GameSeed[] = [{ id: GAME, name: '翻簇', key: 'tamblo', sort: 1 }]
 
 /**
- * The variants of the game. `stake` multiplies the base score in the rooms above the first grade. Bombs raise the score
- * in these rooms. The variant without shuffling has many bombs, so its rooms start with a lower base score.
+ * The variants of the game. In rooms above grade 1, the base score is multiplied by `stake`. The variant without
+ * shuffling has a low `stake`, because its hands have many bombs, which raise the score.
  */
 const methods = [
   { method: 1, name: '经典翻簇', stake: 1 },
@@ -18,9 +18,10 @@ const methods = [
 ]
 
 /**
- * `grade` is also the room type by which the hall sorts rooms. `maxBeans` is high enough for a newcomer with all his
- * gifts in grade 1, and for a player who has just got coins from a pass in grade 2. From grade 2 on, `baseScore` is so
- * high that one hand can cost a player enough to be offered a rebate ("greatRebate").
+ * The grades of the rooms.
+ * - `grade`: also the room type by which the hall sorts the rooms.
+ * - `baseScore`: from grade 2 on, one hand can cost a player enough to be offered a rebate ("greatRebate").
+ * - `maxBeans`: lets a newcomer with all his gifts into grade 1, and a player with new coins from a pass into grade 2.
  */
 const grades = [
   { grade: 1, name: '新手场', baseScore: 10, minBeans: 1000, maxBeans: 100000, population: 3268 },
@@ -46,8 +47,8 @@ const places = methods.flatMap(({ method, stake }) =>
 /** The room for teams of two. No room list shows this room, because players enter it from the team screen. */
 const TEAM = { id: roomId(4, 1), name: '组队2V2', properties: 'PlayMethod=4&RoomType=1&BlackList=all' }
 /**
- * The room of all private tables. No room list shows this room. The room has a node and a `RoomType` only because the
- * list of replays leaves out the hands of rooms without them.
+ * The room of all private tables. No room list shows this room. The room still needs a node and a `RoomType`, because
+ * the list of replays would otherwise leave out its hands.
  */
 const FRIENDS = { id: 2180100, name: '好友房', properties: 'PlayMethod=5&RoomType=1&BlackList=all' }
 

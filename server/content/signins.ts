@@ -55,8 +55,8 @@ export const signins: SigninSeed[] = [
     trigger: TRIGGER.total,
     needs: ITEM.firstRecharge,
     rewards: [
-      // The window shows no more than three rewards a day. Tickets must be among them, because the welfare centre
-      // promises tickets for this pack.
+      // The first day brings three rewards, because the window shows no more for one day. Tickets must be among them,
+      // because the welfare centre promises tickets for this pack.
       [coins(1200000), tickets(300), item(ITEM.superDouble, 2)],
       [coins(600000), item(ITEM.cardCounter, 5), item(ITEM.superDouble)],
       [card(WEEK_CARD)],

@@ -23,7 +23,8 @@ export function tellGift({ type, amount, id = 0 }: Grant) {
   const isItem = type === GIVE.GIVE_ITEM_TYPE_ITEM
   const name = isItem ? (itemOf(id)?.name ?? '') : (names[type] ?? '')
   const count = { give_item_param4: amount, give_item_count: amount, give_count: amount }
-  // A random amount of coins gets no first parameter, because the app would show that in place of the count.
+  // Leaves out `give_item_param1` for a random amount of coins. Otherwise the app would show this parameter instead of
+  // the amount.
   const params = type === GIVE.GIVE_ITEM_TYPE_RANDOM_HB ? {} : { give_item_param1: isItem ? id : amount }
   return { give_item_name: name, give_item_type: type, ...params, give_item_param2: isItem ? amount : 0, ...count }
 }

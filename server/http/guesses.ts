@@ -18,8 +18,8 @@ export class Guesses {
   }
 
   /**
-   * Whether answers for this key are refused because too many were wrong. New keys are refused too while the list of
-   * keys is full. If the list dropped old keys instead, somebody could fill it with invented keys until his own wrong
+   * Whether further answers for this key are refused, because too many were wrong. While the list of keys is full, new
+   * keys are refused too. If the list dropped old keys instead, somebody could add invented keys until his own wrong
    * answers are forgotten.
    */
   isBlocked(key: string): boolean {

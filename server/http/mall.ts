@@ -68,7 +68,7 @@ function pay(world: ApiWorld, { user }: Account, item: MallSeed, count: number):
   if (!isPaid) throw new Refusal(CODE.cantAfford, '余额不足')
 }
 
-/** The coins in a piggy bank. Throws when there are too few to break it open. */
+/** The coins in a piggy bank. Throws when the bank holds too few coins to be broken open. */
 function savedIn({ goods }: Account, box: number): number {
   const saved = goods.savings.get(box) ?? 0
   if (saved < (banks.find(({ id }) => id === box)?.least ?? 0)) throw new Refusal(CODE.refused, '储蓄罐还不能取出')
@@ -83,8 +83,8 @@ export interface PurchaseRequest {
    */
   paidIn?: string
   /**
-   * True if the buyer throws the items at another player right away. He then gets no items but a voucher, a text that
-   * he sends when he throws them. Only items that are made to be thrown can be bought like this.
+   * True if the buyer throws the items at another player right away. Instead of the items, he then gets a voucher: a
+   * text that his app sends when he throws them. Has no effect on items that can't be thrown.
    */
   isForUse?: boolean
 }
@@ -96,7 +96,10 @@ export interface Purchase {
   voucher?: string
 }
 
-/** Takes the price of an item from the player and gives him what the item brings: both, or neither. */
+/**
+ * Takes the price of an item from the player, and gives him what the item brings. If the purchase is refused, changes
+ * nothing.
+ */
 export function purchase(
   world: ApiWorld,
   account: Account,

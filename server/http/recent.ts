@@ -4,7 +4,7 @@ import type { Surroundings } from '../line'
  * Keeps values for `life` milliseconds, and at most `most` of them, so that strangers' requests can't fill the memory.
  */
 export class Recent<T> {
-  /** The values by their keys. The oldest value comes first, because all are kept equally long. */
+  /** The values by their keys, in the order in which they expire. */
   private readonly notes = new Map<string, { value: T; until: number }>()
 
   constructor(

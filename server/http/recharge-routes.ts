@@ -113,8 +113,8 @@ ${content}`
 const DONE = `支付成功<script>parent.postMessage('qzgame://paySuccessed','*')</script>`
 
 /**
- * The local pay page for an order, with a button to confirm it. `isConfirmed` means that the button was pressed: the
- * order is paid, but no money moves.
+ * The local pay page for an order, with a button that confirms the payment. `isConfirmed`: the player has pressed the
+ * button. The order then counts as paid, although no money moves.
  */
 export function tillPage(world: ApiWorld, number: string, isConfirmed: boolean): string {
   const { order, recharge } = findOrder(world, number)

@@ -1,6 +1,6 @@
 /**
- * The codes of replies. To each code with more than three digits the app has a reaction of its own, such as a renewal
- * of the login.
+ * The codes of replies. The app reacts in a special way to each code with more than three digits, for example by
+ * renewing its login.
  */
 export const CODE = {
   done: 200,
@@ -18,7 +18,7 @@ export const CODE = {
   questNotDone: 2006008,
 } as const
 
-/** Thrown for a request that isn't carried out. The app shows the player the text. */
+/** Thrown when a request is refused. The app shows `message` to the player. */
 export class Refusal extends Error {
   constructor(
     readonly code: number,

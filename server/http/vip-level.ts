@@ -10,7 +10,10 @@ import { levelOf } from '../content/vip'
 const lentLevel = ({ goods }: Account, now: number): number =>
   Math.max(0, ...[...goods.cards].map(([id, card]) => (card.lastReturn >= dayStart(now) && cardOf(id)?.vip) || 0))
 
-/** Sets a player's VIP level to that of his points, or to the one that a month card lends him until midnight. */
+/**
+ * Sets a player's VIP level: the level that he has reached by his points, or one that a month card lends him until
+ * midnight.
+ */
 export function updateVipLevel(account: Account, now: number): void {
   const { user } = account
   const lent = lentLevel(account, now)

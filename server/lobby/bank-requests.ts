@@ -10,8 +10,8 @@ const assets: { readonly [type: number]: 'wealth' | 'beans' } = { 1: 'wealth', 2
 const FAILED = 1
 
 /**
- * Whether the user is ready for a hand or playing it. Then he can't put coins into the bank. Otherwise he could begin a
- * hand without the coins that he may lose, because the room checks his coins only when he gets ready.
+ * Whether the user can't put coins into the bank, because he is ready for a hand or playing one. The room checks his
+ * coins only when he gets ready, so he must keep them until the hand is over.
  */
 function isLocked({ user, lobby }: Visitor): boolean {
   const place = lobby.rooms.placeOf(user.id)

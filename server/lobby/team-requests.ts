@@ -51,7 +51,7 @@ export function showToTeam({ lobby, user }: Visitor): void {
     lobby.visitor(id)?.tellUser(lmb.LMB_SUB_R_USER_PLAZA_TEAM_MEMBER_UPDATE, user.id, memberUpdate(user))
 }
 
-/** Takes the user out of his team, which ends if he is its captain. Returns false when he is in none. */
+/** Takes the user out of his team. If he is the captain, the team ends. Returns false when he isn't in a team. */
 export function leaveTeam(visitor: Visitor): boolean {
   const { user, lobby } = visitor
   const { teams } = lobby.rooms
@@ -135,8 +135,8 @@ export const teamHandlers: Handlers = {
   /** The captain takes all members to the room that he has chosen. */
   [lmb.LMB_SUB_USER_PLAZA_TEAM_GO_TO_ROOM]({ user, lobby }, _body, answer) {
     const team = lobby.rooms.teams.of(user.id)
-    // The team isn't complete any more, because a member has left since the captain chose the room. The server answers
-    // the captain's choice a second time, since only that answer makes his client show the reason.
+    // If a member has left since the captain chose the room, the team can't go. The captain's client shows this reason
+    // only when it comes as the answer to his choice of the room, so that answer is sent again.
     if (team && !isComplete(lobby, team)) return answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_CHOICE_ROOM, i8(NOT_COMPLETE))
     const mayGo = team?.captainId === user.id && team.roomId !== 0
     answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_GO_TO_ROOM, i8(mayGo ? DONE : FAILED))

@@ -89,9 +89,9 @@ export class Visitor {
   }
 
   /**
-   * Tells the client if the user's hand is still on. Otherwise sends an empty list of private tables, because the
-   * client waits for this list. With the list, the client asks whether the user sits at a private table, and opens the
-   * hall if he doesn't.
+   * If the user's hand is still on, tells the client in which room. Without a hand, or at a private table, sends an
+   * empty list of private tables instead. After this list, the client asks whether the user sits at a private table,
+   * and opens the hall if he doesn't.
    */
   private tellPlace(): void {
     const place = this.lobby.rooms.placeOf(this.user.id)

@@ -13,7 +13,7 @@ export function sized(...values: unknown[]): unknown[] {
   return [u16(record.length), record]
 }
 
-/** A count or length as it goes over the wire: in two bytes, or in more when it doesn't fit into them. */
+/** Writes a count or length in two bytes, or in more bytes if the number is too large for two. */
 export const count = (value: number) => written((a) => CustomSerializer.MfcSaveCount(a, value))
 
 export const update = <T>(fields: Fields<T>, values: FieldValues) =>

@@ -57,8 +57,8 @@ export class Box {
   }
 
   /**
-   * Reads the rules from the owner's request, from which the table's number has been read already. Returns false when
-   * the texts in it are too long.
+   * Reads the rules of the table from the owner's request. The caller must have read the table's number already, with
+   * which the request begins. Returns false when the texts in the request are too long.
    */
   setUp(body: ByteArchive): boolean {
     body.u32()

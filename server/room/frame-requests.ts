@@ -22,8 +22,8 @@ const ready: SeatedHandler = (guest, table) => {
 }
 
 /**
- * Lets a player leave his chair. During a hand he can't: he keeps the chair, and the table plays for him. Then his
- * client gets no answer, because an answer would make the client clear the table.
+ * Lets a player leave his chair. During a hand the player keeps his chair, and the table plays for him. His client gets
+ * no answer during a hand, because an answer would make the client clear the table.
  */
 const standUp =
   (isAnswered: boolean): SeatedHandler =>
@@ -34,9 +34,8 @@ const standUp =
   }
 
 /**
- * Lets a player change chairs at a private table. If somebody sits on the new chair, the two players change places. The
- * other player isn't asked, because the client has no window for such a question. So players can change chairs only
- * before the first hand.
+ * Lets a player change chairs at a private table before the first hand. If another player sits on the new chair, the
+ * two change places. The other player isn't asked, because the client has no window for such a question.
  */
 const exchangeSeats: SeatedHandler = (guest, table, body) => {
   const from = guest.chair
@@ -104,7 +103,7 @@ export const frameHandlers: SeatedHandlers = {
   [op.GR_SUB_FRAME_FORCESTANDUP]: standUp(false),
   [op.GR_SUB_FRAME_STANDUP_REQ]: (guest, table, body) => table.askToDissolve(guest.chair, body.text()),
   [op.GR_SUB_FRAME_STANDUP_ANS]: (guest, table, body) => {
-    // The body names a chair. A player can vote only for his own one.
+    // The message names the chair that votes. Ignores the vote if this isn't the player's own chair.
     if (body.u16() === guest.chair) table.answerVote(guest.chair, body.bool())
   },
   [op.GR_SUB_FRAME_SEAT_EXCHANGE_REQ]: exchangeSeats,

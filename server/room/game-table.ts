@@ -93,16 +93,17 @@ export interface TableHost {
   beginHand(): void
   /**
    * Ends the hand: pays out the results, counts the hand in the players' records, and lets everybody leave his chair
-   * again. Players who have left during the hand lose their chairs, except at private tables. Call this after the
-   * hand's last message, when `isPlaying` is false again. Limit each loss to the coins that the player has. No balance
-   * goes below 0, so with a greater loss the winners would get more than the losers pay.
+   * again. Players who have left during the hand lose their chairs, except at private tables.
+   * - Call `endHand` after the hand's last message, when `isPlaying` is false again.
+   * - Limit each loss to the coins that the player has. Otherwise the winners would get more than the losers pay,
+   *   because no balance goes below 0.
    */
   endHand(results: readonly HandResult[]): void
 }
 
 /**
- * The game at one table. Its room seats players and robots, notes who is ready, counts the votes and checks from which
- * chair a packet comes; the game deals, judges the plays and settles.
+ * The game at one table: deals the cards, checks the plays and works out the scores. The room does the rest: it seats
+ * players and robots, notes who is ready, counts the votes, and checks from which chair a message comes.
  */
 export interface GameTable {
   /** True from the beginning of a hand until it is settled. */

@@ -197,7 +197,7 @@ export class Room {
     table.after(isKept ? COMPANY_KEPT : 0, () => this.tidy(table))
   }
 
-  /** Takes the player back to the chair that `stepAway` has kept for him. Returns false when there is none. */
+  /** Takes the player back to the chair that `stepAway` has kept for him. Returns false when no chair is kept. */
   rejoin(guest: Guest): boolean {
     const { keptSeat } = guest
     guest.keptSeat = null
@@ -250,7 +250,7 @@ export class Room {
 
   /**
    * Finds a table for the player after a while. Players who look for a table at the same time are seated together.
-   * `answer` is called for each of these players, and says whether he has got a chair.
+   * `answer` is called for each of these players, with `isSeated` false if the room has no free table.
    */
   match(guest: Guest, answer: (guest: Guest, isSeated: boolean) => void): void {
     guest.stopWaiting()
@@ -291,7 +291,8 @@ export class Room {
   }
 
   /**
-   * Closes a private table. Its players are told only that it has closed: their clients free the chairs by themselves.
+   * Closes a private table. Tells its players only that the table has closed, because their clients free the chairs by
+   * themselves.
    */
   dismiss(table: RoomTable): void {
     const players = table.guests.filter((guest) => !guest.isRobot)

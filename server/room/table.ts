@@ -9,8 +9,8 @@ import type { Room } from './room'
 import { Timers } from './timers'
 
 /**
- * Milliseconds after which missing votes count as consent. Connected clients consent by themselves after 60 s, so this
- * is for players who have lost their connection.
+ * Milliseconds after which missing votes count as consent. Only players without a connection can still be missing then,
+ * because connected clients consent by themselves after 60 s.
  */
 const VOTE_TIME = 65000
 /** What a hand adds to `record.score`, which decides a player's title. */
@@ -20,7 +20,10 @@ const LONGEST_REASON = 200
 const REFUSED = 1
 const AGREED = 2
 
-/** The address of every player, because the servers listen on the loopback only. */
+/**
+ * The IP address that the app shows for every player. All players connect from this machine, because the servers listen
+ * on the loopback address only.
+ */
 const ADDRESS = '127.0.0.1'
 
 /** The variants of the game in which the time played counts for quests: classic (1) and unshuffled (3). */
@@ -264,7 +267,7 @@ export class RoomTable implements TableHost {
     if (!this.vote?.has(chair)) this.awaitVotes()
   }
 
-  /** Tells every player the addresses of all. Robots have none. */
+  /** Tells every player the IP addresses of all players. Robots have no address. */
   private tellAddresses(): void {
     const chairs = this.guests.filter(({ isRobot }) => !isRobot).map(({ chair }) => u16(chair))
     const report = [u16(1), ADDRESS, u16(chairs.length), ...chairs]

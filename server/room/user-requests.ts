@@ -23,8 +23,8 @@ const answerSeat = (guest: Guest, result: number, requestId = 0) =>
   guest.line?.send(op.GR_MDM_USER, op.GR_SUB_R_USER_SITDOWN, [i32(result)], requestId)
 
 /**
- * Gives the player a chair that the room chooses. If he sits already he gets another table. But if he is between two
- * hands with robots, he gets his old chair again.
+ * Gives the player a chair that the room chooses. If he has just played a hand with robots alone, he gets his old chair
+ * again. Otherwise he gets a chair at a new table, even if he sits at another table already.
  */
 const sitDown: Handler = (guest, body, requestId) => {
   const { room, table: previous } = guest
@@ -40,8 +40,8 @@ const sitDown: Handler = (guest, body, requestId) => {
   room.sitDown(guest, table, 0)
   room.fill(table)
   answer(GameDefine.SIT_DOWN_ERR_SUCCESS)
-  // The player's previous table is closed or filled with robots only here, because his client must know first that he
-  // has left it.
+  // Closes the player's previous table, or fills it with robots, only after the answer. The client must learn first
+  // that the player has left that table.
   if (previous) room.tidy(previous)
 }
 
@@ -98,8 +98,8 @@ const joinBox: Handler = (guest, body) => {
 }
 
 /**
- * Ends a private table if its owner asks for it before the first hand. Later the players vote. A refusal isn't
- * answered, because on any answer the client takes everybody off the table.
+ * Ends a private table if its owner asks for it before the first hand. After that, only a vote of the players can end
+ * the table, and the owner's request gets no answer. On any answer, the client would take everybody off the table.
  */
 const dismissBox: Handler = (guest) => {
   const { table } = guest

@@ -26,7 +26,7 @@ export function consoleLosers(host: TableHost, scores: readonly number[]): void 
   }
 }
 
-/** The coins that the user's pass gives him, or the better pass if he holds two; 0 without a pass. */
+/** The coins that the user's pass gives him; 0 without a pass. If he holds two passes, only the better one counts. */
 function topUpOf({ items }: User, now: number): number {
   const held = Object.entries(TOP_UP).filter(([pass]) => (items.get(Number(pass))?.expiry ?? 0) > now)
   return Math.max(0, ...held.map(([, coins]) => coins))

@@ -11,7 +11,7 @@ import type { Tribute } from './tribute'
 const CHAIRS = [0, 1, 2, 3]
 const forAll = <T>(value: () => T): T[] => CHAIRS.map(value)
 
-/** Cards that a player has put down together. `type` and `key` describe them as messages to the clients do. */
+/** Cards that a player has put down together. `type` and `key` describe these cards in messages to the clients. */
 export interface Play {
   readonly chair: number
   readonly type: OutCardType
@@ -101,8 +101,8 @@ export class Hand {
   }
 
   /**
-   * The cards that the player may give away at this moment, the least useful first. Each card is given by its place in
-   * the player's hand. The list is empty when he has no card to give.
+   * The cards that the player may give away in the present phase, as places in his hand. The least useful card comes
+   * first. The list is empty when the player doesn't have to give a card.
    */
   offers(chair: number): number[] {
     const due = { tribute: this.tribute?.givers, return: this.tribute?.receivers }
@@ -178,8 +178,8 @@ export class Hand {
   }
 
   /**
-   * The player passes; false when he may not. When all others have passed, the player of the best cards on the table
-   * leads next. If he has no cards left, his partner leads.
+   * Lets the player pass. Returns false when he isn't allowed to. When all others have passed, the player of the best
+   * cards on the table leads next. If he has no cards left, his partner leads.
    */
   pass(chair: number): boolean {
     if (this.phase !== 'play' || chair !== this.turn || !this.standing) return false

@@ -55,8 +55,8 @@ const LOW_POWER = 10
  */
 const FEW = 10
 /**
- * A player who holds no more cards than this may finish with his next play. So with this few cards left, the robot no
- * longer saves its level cards and jokers.
+ * If a play leaves the robot no more cards than this, it may finish with its next play. Then it no longer saves its
+ * level cards and jokers.
  */
 const LAST_PLAY = 5
 /** Level cards and jokers have at least this power. */
@@ -138,14 +138,17 @@ export class Robot {
   }
 
   /**
-   * Whether a play costs the robot strong cards. This is so for a bomb. In a game with eight wild cards, it is also so
-   * for a play with two of them, because they could have made a bomb.
+   * Whether a play costs the robot strong cards. Strong cards are a bomb, and in a game with eight wild cards also two
+   * wild cards, because these two could have made a bomb.
    */
   private isHeavy(play: CardGroup): boolean {
     return isBomb(play) || (this.rules.numWilds() === 8 && play.cards.filter((card) => card.isWild).length > 1)
   }
 
-  /** Leads with a play that gets rid of many weak cards at once, and rather leaves pairs, triples and bombs whole. */
+  /**
+   * Chooses the play with which the robot leads. The play should use up many weak cards at once, without splitting
+   * pairs, triples or bombs.
+   */
   private lead({ cards, partnerHolds, rivalHolds }: Outlook): Hint {
     const tips = this.model.getTips()
     if (tips[0]!.length === cards.length) return tips[0]!

@@ -201,8 +201,8 @@ export class Round {
   }
 
   /**
-   * Gives a player time for his decision. When his time is up, the table decides for him. For a robot, the table
-   * decides after a moment.
+   * Gives a player time for his decision. When the time is up, the table decides for him. For robots, and for players
+   * for whom the table plays (`isAuto`), the table decides after a moment.
    */
   private expect(chair: number): void {
     const { host, pace } = this.table

@@ -27,8 +27,8 @@ export function drawBrightCard(hands: readonly (readonly number[])[], random: ()
 }
 
 /**
- * The turn order in which the two players with the bright card are partners. If these two are neighbours, one of them
- * changes places with the player opposite the other.
+ * The turn order in which the two players with the bright card (`one` and `two`) are partners. If they sit side by
+ * side, `two` changes places with the player opposite `one`.
  */
 export function orderBy({ holders }: BrightCard): TurnOrder {
   const [one, two] = holders.map(({ chair }) => chair) as [number, number]

@@ -38,8 +38,8 @@ export class ActivityCenterRuleComp107 extends FuiComp {
 /** Redeems a gift card and tells the player the result, even if he has stopped waiting for it. */
 async function redeem(code: string, password?: string): Promise<void> {
   const player = mySelf.UID
-  // `claim` could look up the reward if the answer is lost, but gets no function for this here. The server can't tell
-  // afterwards what a gift card was worth.
+  // If the answer is lost, the player is only told that the result is uncertain. The app can't look up his reward,
+  // because the server doesn't tell afterwards what a gift card was worth.
   const ending = await withWaiting(claim(`gift card ${code}`, (hear) => giftcardExchange({ code, password }, hear)))
   if (mySelf.UID !== player) return
   if (ending.end !== 'granted') return tellFailure(ending, (ending.end === 'refused' && ending.msg) || '兑换失败')

@@ -23,8 +23,7 @@ export class AdmissionGiftWinActivity extends WindowActivity {
   }
 
   /**
-   * The window pops up only if a pack is left to buy. Otherwise the next popup in the operator's list gets its turn.
-   * After the last popup, the player is asked to go to the shop.
+   * The window pops up only if a pack is left to buy. Otherwise the next popup in the operator's list opens instead.
    */
   override checkPopUp(_scene: PopupScene, { minScore }: PopupParams = {}): boolean {
     return AdmissionGiftWinModule.getAdmissionGiftList(minScore || USUAL_MIN_SCORE).some((pack) => !pack.isSoldOut)

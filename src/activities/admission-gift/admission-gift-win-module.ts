@@ -9,7 +9,10 @@ interface Config {
   labels: string
   /** A condition on the player's labels. If it holds, he is offered two packs, otherwise three. */
   type2: string
-  /** A condition on the player's labels. If it holds, the cheapest of his three packs is left out for a dearer one. */
+  /**
+   * A condition on the player's labels. If it holds, his three packs start with the second cheapest, not with the
+   * cheapest.
+   */
   type3_2: string
   labelsNode: string[]
   giftContent?: { id: number; originPrice?: number; discount?: number }[]

@@ -18,7 +18,10 @@ const playAnimation = (): Promise<boolean> =>
     })
   })
 
-/** Tells players from earlier years, once, that their silver eggs are called coins now, and gives them some. */
+/**
+ * Tells players from earlier years that their "silver eggs" are called coins now, and gives them coins. Opens only
+ * once.
+ */
 export class CurrencyUpdateActivity extends WindowActivity {
   protected readonly Window = CurrencyUpdateMainComp
   protected override readonly hasPage = true

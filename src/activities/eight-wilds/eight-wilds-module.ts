@@ -79,8 +79,8 @@ async function changeRoom(): Promise<void> {
 
 export const EightWildsModule = {
   /**
-   * Called at each login. If another player has logged in, he begins with a new state. A player who has only
-   * reconnected keeps his state.
+   * Called at each login. Forgets what `state` holds about the last player, unless the same player has only
+   * reconnected.
    */
   welcome(uid: number): void {
     if (state.uid !== uid) state = stateOf(uid)

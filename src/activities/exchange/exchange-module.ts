@@ -44,7 +44,10 @@ export const ExchangeModule = {
     return data?.records ?? []
   },
 
-  /** Exchanges all red-packet tickets of the player without telling him, once in a run of the app. */
+  /**
+   * Exchanges all red-packet tickets (红包券) of the player for normal tickets (奖券), without telling him. Does so only
+   * once in a run of the app.
+   */
   silentConvert(): void {
     if (hasConverted) return
     const mallId = configMgr.getConfig<number>('global.ticketExchangeMallId') ?? 0

@@ -7,7 +7,7 @@ export interface RangeGift {
 }
 
 export interface RoomLevel {
-  /** The mode of the rooms that these gifts are for. */
+  /** The rooms that these gifts are for, as a room mode: 12 is the game's variant 1 (play method) with room type 2. */
   roomLevel: number
   rangegift: RangeGift[]
 }

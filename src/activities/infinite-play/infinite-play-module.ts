@@ -59,10 +59,7 @@ function passPackOf(giftInfo: GiftInfo): PassPack | null {
   }
 }
 
-/**
- * How many coins a pass gave the player after his last loss, and the player's id. The popup that shows the coins
- * doesn't reset this value.
- */
+/** How many coins a pass gave the player after his last loss. `uid` is the player's id. */
 let topUp = { uid: 0, coins: 0 }
 
 export const InfinitePlayModule = {

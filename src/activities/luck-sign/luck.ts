@@ -21,9 +21,10 @@ export function drawLuck<Lot>(
 }
 
 /**
- * The page of the controller "signState", which sets the look of the window's buttons. 3: no lucky card is left. 0 and
- * 4: all cards are left. 1 and 2: some cards are left. The player gets the cards that are left for a video (0 and 1) or
- * for an item (4 and 2).
+ * The page of the controller "signState", which sets the look of the window's buttons:
+ * - 0 and 4: all lucky cards are left. The player gets them for a video (0) or for an item (4).
+ * - 1 and 2: some lucky cards are left. The player gets them for a video (1) or for an item (2).
+ * - 3: no lucky card is left.
  */
 export function signStateOf(left: number, all: number, byVideo: boolean): number {
   if (left === 0) return 3

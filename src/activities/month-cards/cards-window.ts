@@ -58,8 +58,8 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
       this.fill()
       this.claimNext()
     })
-    // Goes on in the next tick, and only if this window is still open then. When the player leaves the screen, the
-    // window of the rewards closes just before this one, and no other reward may be claimed.
+    // Claims the next card's reward only in the next tick, and only if this window is still open then. If the player
+    // has left the screen, this window closes just after the window of the rewards, and nothing more may be claimed.
     this.listen(UIEvents.RECEIVE_REWARD_BTN_CLICK, () =>
       this.scheduleOnce(0, () => {
         this.showList()

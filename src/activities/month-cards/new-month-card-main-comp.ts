@@ -65,7 +65,8 @@ export class NewMonthCardMainComp extends CardsWindow<NewCard> {
 
   private async expect(card: NewCard): Promise<void> {
     this.justBought = card
-    // The list is asked for even if this window closes, because the red dot in the hall depends on it.
+    // Asks the server for the player's cards even if this window has closed, because the red dot in the hall depends on
+    // them.
     await pause(REFRESH_AFTER_PURCHASE_MS)
     await MonthCardModule.requestMonthCardList()
     if (this.isAlive) this.showList()

@@ -29,7 +29,7 @@ export const NewUserSupplementModule = {
     return bean >= minScore && knownTimesLeft(mallId) > 0 && mySelf.getItemNum(itemId) > 0
   },
 
-  /** The gifts of a first login. A channel can have gifts of its own. */
+  /** The gifts of a first login. An app store (channel) can have gifts of its own. */
   getRegistRewards(): RegistReward[] {
     const ids = configMgr.getConfig<Record<string, number>>('global.spmAwardId') ?? {}
     const channel = Object.keys(ids).find((key) => key.toLowerCase() === Utils.getChannel()) ?? 'default'

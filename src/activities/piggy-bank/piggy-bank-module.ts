@@ -30,8 +30,8 @@ declare module '../../net/core/mvc' {
 type BoxRecord = Partial<Record<'saving_box_id' | 'sav_box_id' | 'saving_value' | 'save_value', number | string>>
 
 /**
- * For this many milliseconds after the player has broken a piggy bank, the server may still report its old amount. If
- * the server reports that amount later, the piggy bank is full again.
+ * After the player has broken a piggy bank, the server may go on reporting the old amount. For this many milliseconds
+ * the app ignores the old amount and shows the piggy bank as empty.
  */
 const LONGEST_LAG = 60000
 

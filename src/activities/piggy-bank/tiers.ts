@@ -9,7 +9,7 @@ export interface TierRow {
   limitWealth: number
   /** From this share of `saveMaxWealth` on, the piggy bank counts as almost full. */
   tipPercent?: number
-  /** The free mall item that gives `qualificationItemId`. */
+  /** The free mall item that gives the player the item `qualificationItemId`. */
   qualificationMallId?: number
   /** An item that the player must hold to use this piggy bank. */
   qualificationItemId?: number
@@ -79,5 +79,4 @@ export function defaultTierIndex(tiers: readonly Tier[], suits: (labels: string)
   return best.index
 }
 
-/** The names of the labels in a piggy bank's condition. */
 export const labelNamesOf = ({ labels = '' }: TierRow): string[] => [...new Set(labels.match(/PT_\w+/g))]

@@ -8,9 +8,9 @@ export interface Rung {
 }
 
 /**
- * The pack that a player is offered: the cheapest one that costs more than `maxPay`, his largest payment in yuan. In
- * mode 1 it may also cost exactly `maxPay`. Packs that are sold out for him are left out, except those that are sold
- * only once.
+ * The pack that a player is offered: the cheapest one that costs more than `maxPay`, his largest payment in yuan.
+ * - In mode 1 the pack may also cost exactly `maxPay`.
+ * - Packs that are sold out for the player are skipped, except packs that he can buy only once.
  */
 export function rungFor<R extends Rung>(ladder: R[], maxPay: number, mode: number): R | undefined {
   const rising = ladder.toSorted((a, b) => a.price - b.price)

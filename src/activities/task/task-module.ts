@@ -11,7 +11,7 @@ export const TASK_CATEGORIES = [
 
 export type TaskCategory = (typeof TASK_CATEGORIES)[number]
 
-/** A quest without a taxonomy belongs to every category. */
+/** The ids of a category's quests. A quest whose record names no category (`taxonomy`) belongs to every category. */
 function getTaskQuestIds({ categoryName }: TaskCategory): number[] {
   const lists = getService('AppContentService')?.getAllQuests() ?? {}
   const records = [0, define.GameId].flatMap((gameId) => lists[gameId] ?? [])

@@ -68,7 +68,7 @@ export interface SiteRecord {
 }
 
 export class SiteConfig {
-  /** The operator's address for downloads. The app itself doesn't use it. */
+  /** An address for downloads in the operator's configuration. The app doesn't use this address. */
   download = ''
   /** The address of static files, such as players' pictures; '' for the address of the app itself. */
   statics = ''
@@ -98,7 +98,7 @@ export const STGKEY = {
 } as const
 
 export const AppConstant = {
-  /** How many coins one egg (another currency, `wealth`) is worth. */
+  /** How many coins (`happybean`) one unit of the currency `wealth` (金蛋) is worth. */
   WEALTH_HPBEAN_RATIO: 20,
   /** How many coins a player may have at most in a room that sets no limit of its own. */
   MAX_ROOM_SCORE: 2100000000,

@@ -11,7 +11,7 @@ export interface GameEntry {
 
 const games = new Map<string, GameEntry>()
 
-/** The games, by id. Each registers itself when its script loads. */
+/** The games, by id. Each game registers itself when its script loads. */
 export const gameMgr = {
   register(gameId: number | string, game: GameEntry): void {
     games.set(String(gameId), game)

@@ -11,8 +11,8 @@ interface LaterSingletons {
 }
 
 /**
- * Holds singletons of the framework for files that can't import them: files that come earlier in the order of
- * `tools/check-layers.ts`, and files that the singleton's module itself imports. Read the fields only inside functions,
- * because each is set when its singleton's module loads. All other files import the singleton from its module.
+ * Gives access to the framework's singletons where an import would be circular, or against the order of folders in
+ * `tools/check-layers.ts`. Each field is set when its singleton's module loads, so read the fields only inside
+ * functions.
  */
 export const laterSingletons = {} as LaterSingletons

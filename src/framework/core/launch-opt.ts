@@ -1,6 +1,8 @@
 import { TOVI } from '../../sdk/core/service'
 
-/** The query of the link that opened the app. `discard` forgets the query once it has been used. */
+/**
+ * The query of the link that opened the app. Call `discard` when the query has been used, so that it isn't used twice.
+ */
 export class LaunchOpt {
   valid = false
   query: Record<string, string> | null = null

@@ -14,5 +14,5 @@ export const typeOfMode = (roomMode: number): number => roomMode % 10
  */
 export const CLASSIC_BEGINNERS = 11
 
-/** How many coins a room is assumed to require, when an offer or a popup isn't about a certain room. */
+/** The minimum number of coins in a room, for offers and popups that aren't about a certain room. */
 export const USUAL_MIN_SCORE = 60000

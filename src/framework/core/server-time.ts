@@ -21,7 +21,7 @@ function tick(last = clock.now()): void {
       doubtServerTime()
       if (isNetworkReady()) laterSingletons.plazaCtrl?.querySystemTime()
     }
-    // Updates `serverTime`, a plain number that only `serverNow` changes.
+    // Called without using the result, because `serverNow` also updates the variable `serverTime`.
     serverNow()
     tick(now)
   }, 1000)

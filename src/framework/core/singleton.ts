@@ -56,9 +56,9 @@ export class SingletonManager {
 type SingletonClass = { readonly prototype: object; readonly name: string }
 
 /**
- * Marks a class whose only instance ends with the running game. The class needs a static getter that creates the
- * instance if there is none, and keeps it in a static field. `init` of the instance runs at its first use;
- * `releaseSingleton` or `dispose` runs when the game ends. The next use then creates a new instance.
+ * Makes a class a singleton that is released when the player leaves the game. The class needs a static getter, which
+ * creates the instance and keeps it in a static field. `init` of the instance runs at its first use, and
+ * `releaseSingleton` or `dispose` when the player leaves the game.
  */
 export function Singleton() {
   return (marked: SingletonClass, _context?: unknown): void => {

@@ -14,8 +14,8 @@ export const storage = {
   },
 
   /**
-   * Stores `value`, or removes the key when `value` is undefined. A device without free space loses the value, but the
-   * caller gets no error.
+   * Stores `value`, or removes the key when `value` is undefined. If the device has no free space, the value isn't
+   * stored, and the caller gets no error.
    */
   setItem(key: string, value: unknown): void {
     try {

@@ -87,8 +87,8 @@ export class Timer {
       const what = entry.maxCallTimes > 0 ? 'timeout调用异常: ' : 'interval调用异常:'
       logger.warn(`[Timer->Error] ${what}`, error)
     }
-    // Free the place only if `entry` is still in it. The callback may have cleared `entry`, and a new one taken the
-    // place.
+    // The callback may have cleared `entry`, and another entry may already be in its place. So free the place only if
+    // `entry` is still there.
     if (entry.maxCallTimes > 0 && this.slots[index] === entry && ++entry.times >= entry.maxCallTimes) this.free(index)
   }
 

@@ -58,8 +58,8 @@ export class Audio {
    */
   private lastMusic = ''
   /**
-   * Counts the calls that begin or end music. When a piece of music has been loaded, it is played only if no such call
-   * has come meanwhile.
+   * Counts the calls that begin or end music. If another such call has come while a piece of music was loading, that
+   * piece isn't played.
    */
   private musicCalls = 0
   private recovery: TimerId = 0
@@ -259,8 +259,8 @@ export class Audio {
   private onInterruptionEnd(): void {
     clock.clearTimeout(this.recovery)
     this.recovery = clock.setTimeout(() => {
-      // After a phone call the device may be silent although `music` says that it is playing. Pause the music first,
-      // because `resumeLast` does nothing while `music` says so.
+      // After a phone call, `music` may say that it is playing although nothing is heard. `resumeLast` would then do
+      // nothing, so pause `music` first.
       if (this.isMusicPlaying()) this.music?.pause()
       this.resumeLast()
     }, RECOVER_DELAY)

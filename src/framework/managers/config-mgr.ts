@@ -39,8 +39,8 @@ export class ConfigManager {
   async loadConfigNative(): Promise<void> {
     logger.info('[App-ConfigMgr] NATIVE开始加载配置文件')
     await content()?.loadAppContent()
-    // If the load that `init` began has failed, load again. A second failure is reported again, because at the first
-    // report there may have been no screen to tell the player.
+    // If the load that `init` began has failed, load again. If that fails too, `GameConfigLoadFail` is sent a second
+    // time, because the first time there may have been no screen to show the failure.
     if (!(await this.loading) && !(await this.load())) return
     logger.info('[App-ConfigMgr] NATIVE配置文件加载完成')
     this.ready = true

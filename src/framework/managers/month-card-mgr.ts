@@ -17,7 +17,7 @@ export interface MonthCard {
   givepkg?: { givepkg_items?: GrantedItem[] }
 }
 
-/** An event of the bus: the list of cards has arrived, or a reward was taken. */
+/** Sent on the bus when the list of the player's month cards has arrived, or when he has taken a reward. */
 export const MONTH_CARDS_CHANGED = 'month_cards_changed'
 
 declare module '../../net/core/mvc' {
@@ -99,8 +99,8 @@ export class MonthCardManager {
     if (expire <= serverTime) return 0
     const today = startOfToday(serverTime)
     const last = cardTime(card?.last_return_time)
-    // Once today's reward is taken, today isn't a day left. The `+ 1` ensures this even for a reward that was taken
-    // exactly at midnight.
+    // After today's reward was taken, today doesn't count as a remaining day. Without the `+ 1`, today would still
+    // count if the reward was taken exactly at midnight.
     const from = today <= last && last < today + DAY ? Math.max(last, today + 1) : today
     return Math.floor((expire - from) / DAY)
   }

@@ -21,15 +21,15 @@ const MAX_RETRIES = 3
 const RETRY_MS = 400
 
 /**
- * Lobby and room each have a copy of a quest. Gives the newer copy, which is the room's during play. But once the lobby
- * knows that the quest is complete, gives the lobby's copy, because only that one says whether the reward was taken.
+ * Gives the quest's data from the lobby or from the room, whichever is newer. But once the lobby's data says that the
+ * quest is complete, gives the lobby's data, because only the lobby knows whether the reward was taken.
  */
 function findQuest(id: number): QuestState | null {
   const [lobby, room] = [theMyself.findQuest(id), laterSingletons.roomCtrl?.self?.findQuest(id)]
   return room && (!lobby || (!lobby.isComplete() && room.messageNumber > lobby.messageNumber)) ? room : lobby
 }
 
-/** Whether the server has refused a reward because it doesn't know yet that the quest is complete. */
+/** Whether the server has refused a reward because the server doesn't know yet that the quest is complete. */
 export const isTooEarly = (ending: Ending): ending is Extract<Ending, { end: 'refused' }> =>
   ending.end === 'refused' && ending.code === M_ERR_UNCOMPLETE
 
@@ -95,8 +95,8 @@ export class QuestManager {
    */
   async requestReward(id: number): Promise<Ending> {
     const { acceptedCount } = this.getQuest(id)
-    // If the answer to the request is lost, the lobby's data shows whether the player got the reward. A higher
-    // `acceptedCount` means that he did, and that the repeated quest has begun again.
+    // If the answer to the request is lost, the lobby's data shows whether the player got the reward. If the quest can
+    // be repeated, it may already have begun again. In that case `acceptedCount` has grown.
     const isRewarded = () =>
       this.has(id) && (this.getQuest(id).rewarded || this.getQuest(id).acceptedCount > acceptedCount)
     const look = async () => ((await poll(isRewarded, 10, 200)) ? {} : null)

@@ -44,8 +44,8 @@ export class Quest {
   }
 
   /**
-   * How often the player has finished the quest. The server's number also counts a repetition that he hasn't finished
-   * yet, so that repetition is subtracted.
+   * How often the player has finished the quest. While he is repeating the quest, the server's number already counts
+   * the repetition, so 1 is subtracted.
    */
   get acceptedCount(): number {
     const accepted = this.quest?.getAccecpCount() ?? 0

@@ -39,7 +39,7 @@ export interface BaseActivityData {
   customData: { canGetReward?: boolean; pendingConsume?: number; itemId?: number }
 }
 
-/** What the app needs from an activity. Each login to the lobby makes the activities anew. */
+/** The methods that every activity has. At each login to the lobby, new objects are created for all activities. */
 export interface Activity extends IActivityPopup {
   readonly name: string
   /** Forgets the data of the last player and loads the data of the player `uid`. */
@@ -50,8 +50,8 @@ export interface Activity extends IActivityPopup {
    */
   isActive(): boolean
   /**
-   * Makes an entry, which opens the activity from a button in the hall. Each button gets an entry of its own. Null for
-   * an activity without a button.
+   * Creates the object that controls the activity's button in the hall. Called once for each place that shows the
+   * button. Null if the activity has no button.
    */
   createEntry(): BaseEntry | null
   show(data?: ActivityShowData): void
@@ -73,7 +73,10 @@ export interface Activities {
      * for this mode) and is offered one first. The game must not start then.
      */
     checkWildCardBeforeStart(fromScene: string, roomNode?: GameTreeNode | null): boolean
-    /** If the player has a wild card (an item), takes him to a room where he can use it. Returns whether he has one. */
+    /**
+     * If the player has a wild card (an item), takes him to a room where he can use it. Returns whether he has a wild
+     * card.
+     */
     tryDirectEnter(fromScene: string): boolean
     clearPendingConsume(): void
   }
@@ -114,7 +117,7 @@ export class ActivityService implements Service {
     return new activityClass(name)
   }
 
-  /** Adds an activity and disposes the one of the same name from the last login. */
+  /** Adds an activity, and disposes the activity of the same name from the last login. */
   addActivity(activity: Activity): void {
     this.activities.get(activity.name)?.dispose()
     this.activities.set(activity.name, activity)

@@ -49,8 +49,8 @@ function itemTemplate(record: ItemRecord): ItemPrototype {
 }
 
 /**
- * The address of an item's picture. `image_path` is a full address or a file of the content folder. Without it, the
- * picture comes from the package "items", by the item's number.
+ * The address of an item's picture. `image_path` is a full address or the name of a file in the content folder. If
+ * `image_path` is missing, the picture is taken from the package "items", where its name is the item's number.
  */
 function imageOf({ id, raw_item_id, image_path }: ItemRecord): string {
   if (!image_path) return `ui://items/${String(raw_item_id || id).padStart(3, '0')}`

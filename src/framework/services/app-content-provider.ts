@@ -1,6 +1,6 @@
 /**
- * Only keeps the adapter that the shell registers here. Nothing calls the adapter, because `AppContentService` reads
- * the operator's content itself.
+ * An optional place for an adapter to the operator's content. The app doesn't need the adapter, because
+ * `AppContentService` reads the content itself.
  */
 export class AppContentProvider {
   private static _instance: AppContentProvider | undefined

@@ -5,8 +5,8 @@ import { ConditionUtils } from './condition-utils'
 const isGiven = (value: unknown): boolean => value != null && value !== ''
 
 /**
- * The value of a remote parameter: that of the first condition that holds, or else the default value. Null if both are
- * empty.
+ * The value of a remote parameter: the value of the first condition that is true, or else the default value. Null if
+ * both are empty.
  */
 export function remoteValue({ parameter_name: name, condition_values, default_value }: RemoteParameter): unknown {
   const cases = Array.isArray(condition_values) ? condition_values : []

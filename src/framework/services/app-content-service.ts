@@ -18,8 +18,8 @@ export class AppContentService implements Service {
   readonly name = 'AppContentService'
   private readonly content = new AppContentLoader()
   /**
-   * The mall's items by id. If several of the operator's shops (mall instances) sell an item, it still has only one
-   * `MallPrototype`.
+   * The mall's items by id. Each item has only one `MallPrototype`, even if several of the operator's shops (mall
+   * instances) sell the item.
    */
   private readonly mallItems = new Map<number, MallPrototype>()
   private readonly itemsByInstance = new Map<number, MallPrototype[]>()
@@ -86,10 +86,7 @@ export class AppContentService implements Service {
     return this.mallItems.get(itemId) ?? null
   }
 
-  /**
-   * The game's quests that are allowed in the app's channel (the store from which the player has it). The two methods
-   * below leave out the same quests.
-   */
+  /** The game's quests that are allowed in the app's channel (the store from which the player has the app). */
   getQuests(gameId: number): QuestRecord[] {
     return (this.content.quests.get(gameId) ?? []).filter(isAllowed)
   }
@@ -104,8 +101,8 @@ export class AppContentService implements Service {
   }
 
   /**
-   * The value of a remote parameter; null if it has none. Conditions are checked only when the content is loaded, so
-   * what changes later, such as the player's balance, doesn't change the value.
+   * The value of a remote parameter; null if it has none. The value stays the same until the content is loaded again,
+   * even if a condition depends on something that changes, such as the player's balance.
    */
   getRemoteConfigValue(parameter: string): unknown {
     return this.remoteValues.get(parameter) ?? null

@@ -109,8 +109,8 @@ export interface ReferralRecord {
 }
 
 /**
- * A parameter of the app that the operator can change. Its value is that of the first condition that holds, or else the
- * default.
+ * A parameter of the app that the operator can change. Its value is the `value` of the first condition that is true, or
+ * else `default_value`.
  */
 export interface RemoteParameter {
   parameter_name: string

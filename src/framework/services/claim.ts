@@ -11,10 +11,10 @@ const unsettled = new Set<string>()
 const cannotSay = () => Promise.reject(new Error('nobody can say'))
 
 /**
- * Requests a reward. If the answer is lost, calls `look` to find out whether the player got the reward. `look` gives
- * what the answer would have contained, or null if he got nothing, and rejects if it can't find out. `look` is also
- * called when the server refuses a reward after an answer about it was lost, because the earlier request may have been
- * granted. Only one request for the same `key` runs at a time.
+ * Requests a reward. If the answer is lost, `look` must find out whether the player has got the reward. `look` gives
+ * what the answer would have contained, or null if the player got nothing, and rejects if nobody knows. `look` is also
+ * called when the server refuses a repeated request after an answer was lost. Only one request for the same `key` runs
+ * at a time.
  */
 export async function claim(
   key: string,

@@ -76,8 +76,8 @@ class PlayerValues {
   }
 
   /**
-   * Takes over `text`, the cloud's value, which was requested at the time `askedAt`. But if this device has changed the
-   * value since then, or has a change that isn't in the cloud yet, the device's value stays.
+   * Replaces the device's value by `text`, the value from the cloud. But the device's value stays if it was changed
+   * after `askedAt` (the time of the request), or if a change isn't in the cloud yet.
    */
   take(key: string, text: unknown, askedAt: number): void {
     const entry = this.entry(key)
@@ -107,7 +107,7 @@ function fromCloud(text: unknown): unknown {
   }
 }
 
-/** The text that the cloud stores for a value: '' for a deleted one. Null if JSON can't express the value. */
+/** The text that the cloud stores for a value; '' for a deleted value, and null if JSON can't express the value. */
 function toCloud(value: unknown): string | null {
   if (value === undefined) return ''
   try {
@@ -134,8 +134,8 @@ export class CloudKVService implements Service {
   }
 
   /**
-   * If another player has logged in, drops the unwritten changes of the last one, which would otherwise be written for
-   * the new player.
+   * If another player has logged in, drops the previous player's changes that aren't in the cloud yet. Otherwise these
+   * changes would be written to the new player's values.
    */
   onLogin(uid: number): void {
     if (this.player.uid && this.player.uid !== uid) this.reset()

@@ -24,8 +24,8 @@ function compareVersions(left: Value, right: Value): number {
 }
 
 /**
- * Turns a date into milliseconds. A number below 3e10 counts as seconds and is multiplied by 1000. This also happens to
- * a number of days, so `compareTimes` divides such a number by 1000 again.
+ * Turns a date into milliseconds. A number below 3e10 is taken for seconds and multiplied by 1000, even if it is a
+ * number of days. `compareTimes` corrects this.
  */
 export function toTimeMillis(value: Value): number {
   if (typeof value === 'number') return value < 3e10 ? value * 1000 : value
@@ -38,8 +38,8 @@ export function toTimeMillis(value: Value): number {
 const isDate = (ms: number) => Math.abs(ms) >= 1e11
 
 /**
- * Compares two dates or two numbers. If only one value is a date, the other one is a number of days, and is compared
- * with the days that have passed since the date.
+ * Compares two dates or two numbers. If only one value is a date, the other value is a number of days: a date counts as
+ * greater than 7 if it is more than 7 days ago.
  */
 function compareTimes(left: Value, right: Value): number {
   const [a, b] = [toTimeMillis(left), toTimeMillis(right)]

@@ -12,8 +12,8 @@ export interface ResolvedValue {
 }
 
 /**
- * Gives the value of a name; null or undefined for an unknown one. The operator may write any name, so a resolver must
- * do no more with it than look it up.
+ * Gives the value of a name; null or undefined for an unknown name. The names come from the operator's texts, so a
+ * resolver must only look them up and never run them as code.
  */
 export type Resolver = (name: string) => ResolvedValue | null | undefined
 

@@ -45,8 +45,7 @@ function deleteStored(matches: (record: StoredRecord) => boolean): void {
 
 /**
  * Keeps small values on the device, some of them for a limited time. Changes wait in memory until the next flush. If a
- * key changes several times before the flush, only its last value is written, even if an earlier one was for the user
- * and the last one is for the device.
+ * key changes several times before the flush, only its last value is written.
  */
 export class DataStorageService implements Service {
   readonly name = 'DataStorageService'
@@ -144,7 +143,7 @@ export class DataStorageService implements Service {
     return null
   }
 
-  /** The records of a key, the user's before the device's; null for one that can't be read. */
+  /** The records of a key: first the user's, then the device's. Null stands for a record that can't be read. */
   private *stored(key: string): Generator<StoredRecord | null> {
     for (const storageKey of this.storageKeys(key)) {
       const text = storage.get(storageKey)

@@ -20,7 +20,10 @@ export interface MallOrder {
   readonly priceType: MallPriceType
   readonly request: PurchaseRequest
   readonly option?: PurchaseOption
-  /** When the player ordered, in milliseconds of the server's clock. Shows on which day that was. */
+  /**
+   * When the player ordered, in milliseconds of the server's clock. Needed to know on which of the server's days he
+   * ordered.
+   */
   readonly orderedAt: number
   /** Missing when the order is paid from the balance. Each payment has an order of its own. */
   readonly payment?: Payment
@@ -30,8 +33,8 @@ export interface MallOrder {
   /** The earliest time at which the mall can have carried out the order. */
   since: number
   /**
-   * What `MallService.stockOf` gave before the sale; 0 for an item without a limit. If `stockOf` gives less later, the
-   * item's counters (how often the player may still buy the item) already contain this sale.
+   * The result of `MallService.stockOf` before the sale; 0 for an item without a limit. If `stockOf` later gives a
+   * smaller number, the item's counters already contain this sale.
    */
   stock: number
   /** The order waits in `ParkedOrders` until the lobby is back, or had to wait there before it was sent. */

@@ -104,8 +104,8 @@ const limitOf = (times: unknown): number => (typeof times === 'number' ? Math.ma
 const within = (left: number, limit: number): number => Math.min(Math.max(left, 0), limit)
 
 /**
- * An item of the mall. If several of the operator's shops (mall instances) sell the item, it still has only one
- * `MallPrototype`.
+ * An item of the mall. Each item has only one `MallPrototype`, even if several of the operator's shops (mall instances)
+ * sell the item.
  */
 export class MallPrototype extends RecordProperties {
   constructor(private readonly record: MallItemRecord = {}) {
@@ -125,7 +125,8 @@ export class MallPrototype extends RecordProperties {
   }
 
   /**
-   * Whether the player may buy the item, how often he still may, and the limit. Without a limit, both numbers are 0.
+   * Gives whether the player may buy the item, how many purchases he has left, and how many the limit allows. Without a
+   * limit, both numbers are 0.
    */
   getPurchasableTimes(counters?: MallDynData | null): [canBuy: boolean, left: number, limit: number] {
     const inPeriod = limitOf(this.purchaseLimitTimes)
@@ -179,7 +180,7 @@ function startOfPeriod(time: number, period?: LimitPeriod): number {
   return 0
 }
 
-/** A player's purchase counters as the server sends them. */
+/** The counters of an item, as the server sends them: how often the player may still buy the item. */
 export interface MallCounterRecord {
   mall_item_id?: number
   mall_inst_id?: number

@@ -60,7 +60,7 @@ export class MallService implements Service {
 
   /**
    * Requests the counters of all items that have a limit, and resolves after the first request. If that request fails,
-   * others follow in the background, and `onLate` is called when the counters have come.
+   * repeats it in the background, and calls `onLate` when the counters have come.
    */
   async initMallDynData(onLate?: () => void): Promise<void> {
     const login = ++this.logins
@@ -98,7 +98,7 @@ export class MallService implements Service {
   async askCounters(ids: number[]): Promise<boolean> {
     const player = quillo.userid
     const askedAt = clock.now()
-    // Counters are those of the day on which they were requested, even if the answer comes after midnight.
+    // The counters belong to the day of the request, even if the answer comes after midnight.
     const asked = serverNow()
     const { code, data, msg } = await new Promise<Reply>((resolve) =>
       getPurchasableTimes({ id_list: ids.join(',') }, resolve),
@@ -162,7 +162,7 @@ export class MallService implements Service {
     counters.loweredAt = clock.now()
   }
 
-  /** Replaces the recharges. An empty list is ignored. */
+  /** Sets the recharges (premium coin for money) that the player can buy. An empty list is ignored. */
   initRecharges(recharges: RechargeRecord[]): void {
     if (recharges.length > 0) this.recharges = recharges
   }
@@ -208,9 +208,8 @@ export class MallService implements Service {
   }
 
   /**
-   * Lets the player pay money for the premium coin that is missing. When the payment is made, the server sells the item
-   * by itself, but only one, because a payment names no count. If the player has ordered several, `watchPayment` has to
-   * order the others afterwards.
+   * Lets the player pay money for the premium coin that is missing. After the payment, the server itself sells him the
+   * item, but only one piece. If he has ordered more, `watchPayment` must order the others.
    */
   async recharge(request: PurchaseRequest, scenes?: PayScenes): Promise<PurchaseResult> {
     const { mallId = 0, rechargeId, mallPrototype, watchPayment } = request
@@ -258,8 +257,8 @@ export class MallService implements Service {
   }
 
   /**
-   * The recharge with this id. Without an id, the smallest that brings the premium coin `needed`, or the largest if
-   * none does.
+   * Gives the recharge (premium coin for money) with this `id`. Without an id, gives the smallest recharge that brings
+   * at least `needed` premium coin, or the largest recharge if none brings enough.
    */
   findSuitableRecharge(id: number | undefined, needed: number): RechargeRecord | undefined {
     if (id) return this.recharges.find((each) => each.id === id)
@@ -296,8 +295,8 @@ export class MallService implements Service {
   }
 
   /**
-   * Puts the sale of this order into the item's counters. If a new day has begun since the order, only the server knows
-   * to which day the sale counts, so the counters are requested from the server instead.
+   * Subtracts this sale from the item's counters (how often the player may still buy the item). If a new day has begun
+   * since the order, only the server knows to which day the sale counts, so the counters are requested from the server.
    */
   async countSale({ mallId, exchangeCount, orderedAt, stock }: MallOrder): Promise<void> {
     if (!this.counters.has(mallId)) return

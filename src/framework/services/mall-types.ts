@@ -4,7 +4,7 @@ import type { GrantedItem } from './give-items'
 import type { MallOrder } from './mall-order'
 import type { MallPriceType, MallPrototype } from './mall-prototype'
 
-/** What the mall service is asked to sell. */
+/** What the player wants to buy, and how he pays for it. */
 export interface PurchaseRequest {
   mallId?: number
   mallPrototype?: MallPrototype
@@ -81,11 +81,11 @@ export interface PurchaseResult {
   code?: number
   /** The player was asked whether he agrees to the price, and said no. */
   declined?: boolean
-  /** The order waits for the lobby; `MallExchangeSuc` tells when it has gone through. */
+  /** The order waits until the lobby is back. `MallExchangeSuc` is sent when the mall has carried out the order. */
   parked?: boolean
   /** The player has closed the payment without paying, as far as the SDK knows. */
   cancelled?: boolean
-  /** The payment goes on outside the app, or needs no message for another reason: tell the player nothing. */
+  /** If true, show the player no message about the result, for example because he pays outside the app. */
   handedOver?: boolean
   /**
    * The rewards that the player has got. Set only if they differ from the promised ones and `mallItemResData` is

@@ -19,7 +19,7 @@ interface PopupRecord {
 
 const NONE: Showings = { count: 0, popupHistory: [] }
 
-/** The name of the week that contains `now`. A week begins on Saturday and on 1 January. */
+/** The name of the week that contains `now`, such as "2026-W05". Weeks begin on Saturdays and on 1 January. */
 export function weekKey(now: number): string {
   const year = dayText(now).slice(0, 4)
   const newYear = timeOf(`${year}-01-01`)

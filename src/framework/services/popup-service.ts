@@ -56,7 +56,7 @@ interface Chain {
 
 const keyOf = (name: string): string => name.toLowerCase()
 
-/** Gives the result of `ask`, or false if it fails, so that one broken popup doesn't stop the chain. */
+/** Gives the result of `ask`, or false if `ask` throws an error, so that one broken popup doesn't stop the others. */
 function agrees(name: string, ask: () => boolean): boolean {
   try {
     return ask()
@@ -120,8 +120,8 @@ export class PopupService implements Service {
   }
 
   /**
-   * Shows the popups of a scene one after the other, and sends `PopupFlowFinished` after the last one. A chain of
-   * popups that is still going on ends without that event.
+   * Shows the popups of a scene one after the other, and sends `PopupFlowFinished` after the last one. If the popups of
+   * an earlier call are still being shown, no more of them follow, and this event isn't sent for them.
    */
   startPopup(scene: PopupScene, params?: PopupParams): void {
     const entities = [...this.entitiesOf(scene)]
@@ -183,7 +183,7 @@ export class PopupService implements Service {
     mvc.send(EVT.PopupFlowFinished, { scene })
   }
 
-  /** Shows the popup unless one of its limits or conditions forbids it. Returns whether it is open now. */
+  /** Shows the popup unless one of its limits or conditions forbids it. Returns whether the popup is open now. */
   private show(entity: PopupEntity, chain: Chain): boolean {
     const { scene, params, shownGroups, shownOfFlow } = chain
     const { popupName, popGroupId, ignoreMaxPopCount, maxPopupCount = Infinity, flowKey = '' } = entity

@@ -26,7 +26,7 @@ export interface PopupEntity {
   condition?: PopupCondition
   /** Whether the popup is shown regardless of `maxPopupCount`, and isn't counted for it. */
   ignoreMaxPopCount?: boolean
-  /** Whether no more popups follow if the player has received a reward in this one. */
+  /** Whether the chain of popups ends after this popup if the player has received a reward in this popup. */
   isRewardsBreak?: boolean
   /** How many popups with the same `flowKey` are shown one after the other at most. */
   maxPopupCount?: number

@@ -37,7 +37,7 @@ const relations = new Map<unknown, Relation>([
   ['lte', { sign: '<=', holds: (a, b) => a <= b }],
 ])
 
-/** The value as a number, if it is one, a boolean or a text such as "5". Otherwise as a text. */
+/** Turns numbers, booleans and texts such as "5" into a number, and all other values into a text. */
 function comparable(value: unknown): Value {
   if (typeof value === 'number') return value
   if (typeof value === 'boolean') return Number(value)
@@ -45,7 +45,7 @@ function comparable(value: unknown): Value {
   return DECIMAL.test(text.trim()) ? Number(text) : text
 }
 
-/** All values as numbers, if each of them can be one. Otherwise all as texts. */
+/** Turns all values into numbers if that is possible for each of them. Otherwise turns all values into texts. */
 function alike(...values: unknown[]): Value[] {
   const list = values.map(comparable)
   return list.every((value) => typeof value === 'number') ? list : list.map(String)
@@ -74,7 +74,7 @@ function timeSince(unit: number, name: string): number | undefined {
   return Number.isNaN(time) ? undefined : (serverNow() - time) / unit
 }
 
-/** A value as the condition language writes it; '' for one that it can't write. */
+/** Writes a value in the condition language (`ConditionUtils`). Gives '' if the language has no form for the value. */
 function literal(value: unknown): string {
   if (typeof value === 'number') return Number.isFinite(value) ? String(value) : ''
   if (typeof value === 'boolean') return value ? '1' : '0'
@@ -126,8 +126,8 @@ export class PopupTreeMatcher {
   }
 
   /**
-   * `field` says what is compared: "d#{NAME}" the days since a date, "{name}" a variable, "PT_NAME" or "#{PT_NAME}" a
-   * label.
+   * `field` names the value that is compared. "d#{NAME}": the days since the date NAME. "{name}": a variable. "PT_NAME"
+   * or "#{PT_NAME}": a label of the player.
    */
   static evaluateCondition(condition: unknown): boolean {
     const { field, operator, value } = ObjectUtils.isPlainObject(condition) ? condition : {}

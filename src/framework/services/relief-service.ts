@@ -9,7 +9,7 @@ import type { Service } from '../core/service-center'
 import { claim } from './claim'
 import type { GrantedItem } from './give-items'
 
-/** An event of the bus: the server has sent new data about the relief, free coins for a player who has hardly any. */
+/** Sent on the bus when the server has sent new data about the relief (free coins for a player who has hardly any). */
 export const RELIEF_CHANGED = 'relief_changed'
 
 declare module '../../net/core/mvc' {
@@ -51,8 +51,8 @@ export class ReliefService implements Service {
   }
 
   /**
-   * What the server last said about the relief (free coins); null if it hasn't said anything yet. On a later day, all
-   * claims are available again.
+   * The server's last answer about the relief (free coins); null before the first answer. If the answer is from an
+   * earlier day, the player can make all claims of today.
    */
   getReliefInfo(): ReliefInfo | null {
     const { info } = this

@@ -80,7 +80,7 @@ export class ReplayService implements Service {
     laterSingletons.logic.handle(CMD.ExitReplay)
   }
 
-  /** Gives a recording as the game's provider reads it. The file is downloaded only the first time. */
+  /** Gives a recording, parsed by the game's provider. The file is downloaded only the first time. */
   async getReplayData<T>(gameId: number, replayId: string, uid = theMyself.getId()): Promise<T> {
     const key = `${gameId}:${replayId}`
     try {

@@ -74,7 +74,7 @@ export class ResService implements Service {
     this.remoteUrlPrefix = prefix
   }
 
-  /** While this is false, remote bundles are loaded from the app's own files. */
+  /** While `active` is false, remote bundles are loaded from the app's own files. */
   setRemoteActive(active: boolean): void {
     this.remoteActive = active
   }

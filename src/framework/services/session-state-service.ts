@@ -4,8 +4,8 @@ import { logger } from '../core/logger'
 import type { Service } from '../core/service-center'
 
 /**
- * Keeps values that one screen leaves for a later one, so that the player can continue there what he has begun. The
- * values are only in memory.
+ * Passes values from one screen to a later one, so that the player can continue there what he began on the first
+ * screen. The values are lost when the app is closed.
  */
 export class SessionStateService implements Service {
   readonly name = 'SessionStateService'

@@ -68,7 +68,10 @@ const blank = (): SignRecord => ({ total: 0, flags: [], last: 0 })
 /** Turns a time in seconds or milliseconds into milliseconds. */
 const toMillis = (time = 0): number => (time < 1e12 ? time * 1000 : time)
 
-/** The text has one digit for each day. 1 and 2 are two kinds of sign-in, any other digit means none. */
+/**
+ * Reads the server's text about the sign-ins, which has one digit for each day. 1 and 2 are two kinds of sign-in, any
+ * other digit means no sign-in.
+ */
 const flagsOf = (text?: string): number[] => Array.from(text ?? '', (digit) => (/[12]/.test(digit) ? Number(digit) : 0))
 
 function daysOf(text: string): Pick<SignRecord, 'total' | 'flags'> {
@@ -100,8 +103,8 @@ function definedRewards({ signin_rewards: records = [] }: SigninRecord): SigninR
 }
 
 /**
- * A daily sign-in, for which the operator gives rewards: on which days the player has signed in, and what he gets for
- * it.
+ * One of the operator's daily sign-ins. Knows on which days the player has signed in, signs him in for today, and
+ * claims his rewards.
  */
 export class SigninModel {
   private readonly schemeId: number
@@ -124,8 +127,8 @@ export class SigninModel {
     this.rewards = this.definition ? definedRewards(this.definition) : []
     if (this.definition) return
     const missing = `[SigninModel] Signin [classId: ${classId}] not found!`
-    // Without any of the operator's content, only log this, because the player has already been told that activities
-    // are missing.
+    // If this device has none of the operator's content, only log the message, because the player has already been told
+    // that activities are missing.
     if (hasContent()) toast(missing)
     else logger.warn(missing)
   }
@@ -194,7 +197,7 @@ export class SigninModel {
     if (ending.end !== 'granted') return ending
     const told = (ending.data as { flag?: string } | null)?.flag
     const { total, flags } = this.record
-    // If the server's answer has no flags, add today's sign-in to those that are known.
+    // If the server's answer has no flags, add a flag for today's sign-in to the known flags.
     this.record = told ? { ...daysOf(told), last } : { total: total + 1, flags: [...flags, 1], last }
     const reward = this.getSigninReward(day)
     if (reward?.cumulativeRewarded != null) reward.cumulativeRewarded = 1

@@ -55,6 +55,6 @@ const dayNumbers: Record<number, (record: SignRecord, now: number) => number> = 
   [SignPeriodType.CIRCULATE_DAY]: ({ flags }) => flags.length || 1,
 }
 
-/** Today's number in its period, from 1. Without a period, the days count from `begin`. */
+/** Which day of the period today is: 1 for the first day. Without a period, the days are counted from `begin`. */
 export const dayOfPeriod = (type: SignPeriodType, begin: number, record: SignRecord, now: number): number =>
   dayNumbers[type]?.(record, now) ?? daysBetween(begin, now) + 1

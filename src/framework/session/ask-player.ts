@@ -1,7 +1,7 @@
 import { timer } from '../core/timer'
 import { type AlertOptions, AppEmbedModule } from '../ui/app-embed-module'
 
-/** Milliseconds between two tries to show the alert, as long as it isn't open. */
+/** Milliseconds between two tries to open the alert. */
 const CHECK_EVERY = 500
 
 export interface Question extends AlertOptions {
@@ -10,8 +10,8 @@ export interface Question extends AlertOptions {
 }
 
 /**
- * Asks a question that must not get lost. The alert waits until no other one is open, and is shown again if it was
- * closed before the player has answered. The returned function withdraws the question.
+ * Asks the player a question until he has answered. The alert opens when no other alert is open, and opens again if it
+ * is closed without an answer. The returned function withdraws the question.
  */
 export function askPlayer(message: string, question: Question, answer: (agreed: boolean) => void): () => void {
   const { notWhile, ...options } = question

@@ -85,7 +85,7 @@ class GameTreeManager {
 
   /**
    * Finds a substitute for a room that can't be reached: another room of the station (group of rooms) that the player
-   * chose, or else a room with the same minimum score. Gives its id, or -1 if there is none.
+   * chose, or else a room with the same minimum score. Gives the substitute's id, or -1 if there is none.
    */
   getBrotherId(roomId: number, invalidIds: readonly number[]): number {
     const isNew = (room: RoomInfo | null): room is RoomInfo =>

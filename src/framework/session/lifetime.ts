@@ -78,8 +78,8 @@ export class Lifetime {
   }
 
   /**
-   * Listens to signals of a session until this lifetime ends. By default (`bindLast`), a listener replaces the one that
-   * was bound first to the same signal. With `bind`, the listener is added to the others.
+   * Listens to signals of a session until this lifetime ends. By default, a listener replaces the first listener of the
+   * same signal. With `bind`, the listener is added to the others.
    */
   listen(session: Event, signals: Signals, place: 'bindLast' | 'bind' = 'bindLast'): void {
     for (const [signal, listener] of Object.entries(signals)) {
@@ -89,7 +89,7 @@ export class Lifetime {
     }
   }
 
-  /** Shows an alert until the player has answered it (see `askPlayer`). The returned function withdraws it. */
+  /** Shows an alert until the player has answered (see `askPlayer`). The returned function withdraws the alert. */
   ask(message: string, options: Question, answer: (agreed: boolean) => void): () => void {
     if (this.over) return () => {}
     const withdraw = askPlayer(message, options, (agreed) => {

@@ -5,7 +5,7 @@ import { laterSingletons } from '../core/later-singletons'
 import type { SessionState } from './session-state'
 
 /**
- * A closed connection may not report its end. So the app also reconnects when it has had no connection for this many
+ * A connection may close without an event. So the app also reconnects when the connection has been closed for this many
  * milliseconds.
  */
 const SILENT_LOSS = 1000
@@ -57,7 +57,7 @@ export abstract class Line {
     this.tokenRenewed = false
   }
 
-  /** Called with every tick. Reconnects if the line was closed without reporting it. */
+  /** Called with every tick. Reconnects if the connection was closed without an event. */
   protected noticeLoss(): void {
     const isFine = !this.working || this.connected || this.session.hasWaitingPackets()
     if (isFine || laterSingletons.logic.sentAway) this.lostAt = 0

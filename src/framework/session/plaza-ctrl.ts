@@ -35,8 +35,8 @@ class PlazaCtrl {
   invitedTo = ''
   /** Keeps the player's token valid from his first login to the lobby until his logout, also while the line is lost. */
   token: TokenKeeper | null = null
-  // The waits for the lobby's answer when the player creates or joins a private room. During such a wait no second
-  // request is sent: the answers could be mixed up, and a second new room would replace the first.
+  // Each wait lasts from the request to create or join a private room until the lobby's answer. Meanwhile no second
+  // request is sent: the app could mix up the answers, and a second new room would replace the first.
   private readonly creating = new LobbyWait('正在创建房间...')
   private readonly joining = new LobbyWait('正在进入房间...')
   private session: PlazaSession | null = null
@@ -94,7 +94,7 @@ class PlazaCtrl {
 
   /**
    * Called when a server has sent the player away, for example because he has logged in on another device. Stops a
-   * login that is under way, because that login would throw out the other device.
+   * login that is under way, because that login would log him out on the other device.
    */
   standDown(): void {
     if (this.working) return
@@ -143,12 +143,12 @@ class PlazaCtrl {
 
   /** Does nothing while the player is entering a room or playing in one. */
   enterRoom(roomId: number, gameId = 0, enterScene = ''): void {
-    // If another device has taken over the account, don't enter a room, because that would take the account back.
-    // Windows may still try to, for example when a countdown ends.
+    // If the player has logged in on another device, don't enter a room, because that would log him out there. This
+    // method may still be called then, for example by a window whose countdown ends.
     if (laterSingletons.logic.sentAway || this.isInRoom('进入房间')) return
     const { roomCtrl } = laterSingletons
-    // Forget the options of a private room. They are still set if the lobby has never answered the request for that
-    // room.
+    // If the lobby has never answered an earlier request for a private room, the options of that room are still set.
+    // Forget these options.
     if (roomId && roomId !== roomCtrl.roomId) roomCtrl.resetBoxOpt()
     if (roomId) roomCtrl.roomId = roomId
     if (gameId) roomCtrl.gameId = gameId
@@ -234,7 +234,10 @@ class PlazaCtrl {
   completeQuest(questId: number): void {
     this.handle(CMD.CompleteShare, questId)
   }
-  /** The keys of `fields` are the ids of the user's fields that change, the values are their new values. */
+  /**
+   * The keys of `fields` are the ids of the user's fields that change, and the values are the new values of these
+   * fields.
+   */
   modifyProfile(fields: Record<number, string | number>): void {
     this.handle(CMD.ModifyProfile, fields)
   }

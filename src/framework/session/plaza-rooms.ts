@@ -32,7 +32,7 @@ export function roomSignals(session: PlazaSession): Signals {
   }
 
   const found = (gameId: number, boxId: number) => {
-    // `roomId` isn't known yet. It comes with the answer when the player joins the private room.
+    // `roomId` isn't known yet. The lobby sends the id when the player joins the private room.
     Object.assign(laterSingletons.roomCtrl, { gameId, boxId, box: true })
     mvc.send(EVT.QueryInRoom)
   }
@@ -67,7 +67,8 @@ export function roomSignals(session: PlazaSession): Signals {
     }),
 
     [SIG.sigUserQueryBox]: unlessInRoom((code: number, boxId: number, _roomId: number, gameId: number) => {
-      // After any error there is no private room to return to. The usual error is -1: the player is in none.
+      // With any other code, there is no private room to return to. The usual code is -1: the player isn't in a private
+      // room.
       if (code === 0) found(gameId, boxId)
       else mvc.send(EVT.QueryInPlaza)
     }),
@@ -92,8 +93,8 @@ export function roomSignals(session: PlazaSession): Signals {
         mvc.send(EVT.QBoxJoinSuc)
         return roomCtrl.forgetUnlessHeld()
       }
-      // Forget the room only if the player still waits for this answer. Otherwise he may have chosen another room
-      // meanwhile.
+      // Forget the room only while the player waits for this answer. After that, he may already have chosen another
+      // room.
       if (laterSingletons.plazaCtrl.isJoiningBox) {
         roomCtrl.forgetUnlessHeld()
         toast('房间号错误')

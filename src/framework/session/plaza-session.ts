@@ -8,13 +8,14 @@ import { PConnectState, PLoginState, PReconnectState } from './plaza-steps'
 import { PWorkState } from './plaza-work-state'
 
 /**
- * Milliseconds without a sign of the player after which he counts as away. Then the app doesn't log in to the lobby by
- * itself, because the player may be playing on another device, which the login would throw out.
+ * If the connection to the lobby is lost and the player hasn't touched the screen for this many milliseconds, he counts
+ * as away. The app then doesn't log in to the lobby by itself, because he may be playing on another device, and the
+ * login would log him out there.
  */
 const ABSENCE = 60000
 /**
- * For this many milliseconds after the device has slept, an open connection doesn't show that the player is here. The
- * connection may be dead, and its heartbeat needs this time to notice.
+ * After the device has slept, a connection may seem open although it is dead. The heartbeat needs this many
+ * milliseconds to notice that.
  */
 const HEARTBEAT = 13000
 
@@ -36,8 +37,8 @@ export class PlazaSession extends Line {
   /** When `notePresence` was last called. If the next call comes much later than usual, the device has slept. */
   private polledAt = clock.now()
   /**
-   * Until this time, being logged in to the lobby doesn't show that the player is here, because the device has just
-   * slept.
+   * Before this time, an open connection to the lobby doesn't prove that the player is here. The device has just slept,
+   * and the connection may be dead.
    */
   private trustedFrom = 0
   private nextPacket: TimerId = 0
@@ -105,7 +106,7 @@ export class PlazaSession extends Line {
     if (this.session.hasWaitingPackets()) this.nextPacket = clock.setTimeout(() => this.workOff(), 0)
   }
 
-  /** Closes the connection, and drops those of its events that nobody has handled yet. */
+  /** Closes the connection, and drops the connection's events that are still waiting to be handled. */
   shutdown(): void {
     this.session.close()
     this.session.clearSocketEvents()

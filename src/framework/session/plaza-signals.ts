@@ -132,8 +132,8 @@ const teamSignals = (session: PlazaSession): Signals => ({
   },
   [SIG.sigPlazaTeamInfo]: (team: unknown) => team && mvc.send(EVT.TeamInfoUpdate),
   /**
-   * The lobby's answer when the app has asked for the player's team. If `team` is missing but the app still knows one,
-   * that team was dissolved while the connection was lost.
+   * The lobby's answer when the app has asked for the player's team. If `team` is missing although the app still has
+   * the data of a team, that team was dissolved while the connection was lost.
    */
   [SIG.sigUserQueryPlazaTeamInfo](team: unknown) {
     if (team) return mvc.send(EVT.TeamInfoUpdate)

@@ -71,7 +71,7 @@ const withoutLinks = (message: string) => message.replace(/<a\s[^>]*>(.*?)<\/a>/
 
 export class PLoginState extends SessionState<PlazaSession> {
   /**
-   * Whether the token is being renewed. If the connection is lost meanwhile, it is opened again only after the renewal.
+   * Whether the token is being renewed. If the connection is lost meanwhile, the app reconnects only after the renewal.
    */
   private renewing = false
   /** Whether the lobby has refused the login. The next command then starts a new login. */
@@ -141,7 +141,7 @@ export class PLoginState extends SessionState<PlazaSession> {
 
   /**
    * Renews the token, and then continues the login. If the account service can't be reached, calls `otherwise` after a
-   * pause. The default for `otherwise` is to renew the token again. If the service refuses a new token, ends the login.
+   * pause, which by default renews the token again. If the service refuses a new token, ends the login.
    */
   private renewToken(otherwise = () => this.renewToken()): void {
     this.renewing = true

@@ -11,9 +11,8 @@ const DELAY = 1000
 const CANCEL_AFTER = 10000
 
 /**
- * Shows the player that the connection to the lobby or to a room is being restored. Both connections share one waiting
- * overlay and one alert. The alert belongs to the `Reconnecting` that asked for it first. During a game, a lost
- * connection to the lobby shows neither overlay nor alert.
+ * Shows the player by a waiting overlay or an alert that a lost connection is being restored. The connections to the
+ * lobby and to a room share the overlay and the alert. During a game, a lost connection to the lobby isn't shown.
  */
 class ReconnectWaiting {
   /** The connections that are being restored. */
@@ -39,8 +38,8 @@ class ReconnectWaiting {
   }
 
   /**
-   * Called with every tick. Hides the overlay about the lost lobby when a game begins, and shows it again after the
-   * game.
+   * Called with every tick. If the connection to the lobby is lost, hides the overlay when a game begins, and shows it
+   * again after the game.
    */
   update(): void {
     const wasDue = this.isDue
@@ -50,7 +49,7 @@ class ReconnectWaiting {
     else this.display(DELAY)
   }
 
-  /** Ends the overlay, because the alert is shown in its place. */
+  /** Ends the waiting overlay. Called when the alert is shown in place of the overlay. */
   withdraw(): void {
     this.active.clear()
     this.heldBack = false

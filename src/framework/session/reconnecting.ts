@@ -60,9 +60,9 @@ interface Reconnection {
 }
 
 /**
- * Restores a lost connection: makes `MAX_RECONNECT_NUM` attempts in a row, shows an alert, and begins anew when the
- * player has answered. Also makes attempts while the alert is open. When an attempt succeeds, the state that owns this
- * object ends `life`, which closes the alert.
+ * Restores a lost connection. After `MAX_RECONNECT_NUM` failed attempts in a row, an alert tells the player. The
+ * attempts go on while the alert is open. When the connection is restored, the caller must end `life`, which closes the
+ * alert.
  */
 export class Reconnecting {
   /** Cancels the planned attempt; null if none is planned. */
@@ -114,7 +114,7 @@ export class Reconnecting {
 
   /**
    * Called when the connection is reported as lost while this object is already restoring it. Begins the attempts anew,
-   * unless one is planned or the alert is open.
+   * unless an attempt is planned or the alert is open.
    */
   again(): void {
     if (!this.pending && !reconnectWaiting.ownsAlert(this)) this.afresh()
@@ -133,8 +133,9 @@ export class Reconnecting {
   }
 
   /**
-   * Calls `then` after `ms` milliseconds, but later after many failures, because a browser then delays the connections
-   * of a web page. The longer wait ends as soon as any connection opens or the device finds a network.
+   * Calls `then` after `ms` milliseconds. After many failed connections in a row, the wait is longer (`ONLINE` and
+   * `OFFLINE`), because a browser then delays the connections of a web page. The longer wait ends as soon as any
+   * connection opens or the device finds a network.
    */
   private whenDue(ms: number, then: () => void, since = clock.now()): void {
     const wasInNet = isInNet()

@@ -129,9 +129,8 @@ class RoomCtrl {
   }
 
   /**
-   * Whether the player is playing a hand or is in a private room, and so doesn't need the lobby now. Alerts and waits
-   * about the lobby must not cover the table then. While the connection to the room is lost, the hand counts as going
-   * on.
+   * Whether the player is playing a hand or is in a private room. Alerts and waits about the lobby are then hidden,
+   * because they would cover the table. A hand also counts as being played while the connection to the room is lost.
    */
   get isInGame(): boolean {
     const { session } = this
@@ -204,7 +203,7 @@ class RoomCtrl {
     Object.assign(this, { mode: 0, enterScene: '', startEnterTime: 0 })
   }
 
-  /** Reconnects to the room. Does nothing after the room has put the player out, because there is no session then. */
+  /** Reconnects to the room. Does nothing after the room has sent the player away. */
   reconnect(): void {
     this.handle(CMD.Reconnect)
   }
@@ -219,15 +218,15 @@ class RoomCtrl {
   }
 
   /**
-   * Called when a server has sent the player away, for example because he has logged in on another device. A login to
-   * the room would then throw out the other device, so the app stops entering a room and restores no lost connection. A
-   * working connection stays open, so that the hand can go on.
+   * Called when a server has sent the player away, for example because he has logged in on another device. The app must
+   * not log in to the room again, because that would log him out on the other device. An open connection stays open, so
+   * that he can finish the hand.
    */
   standDown(): void {
     const { gameRunning, holdsRoom } = laterSingletons.logic
     if (holdsRoom && !gameRunning) this.exit()
     else if (gameRunning && !this.session?.working) {
-      // During a change of rooms the session has no state yet. Its `start` will then call `toIdle`.
+      // During a change of rooms the session has no state yet. The session's `start` will call `toIdle` later.
       if (this.session?.state) this.session.toIdle()
       reconnectWaiting.forceHide()
     }

@@ -36,13 +36,13 @@ export class RoomSession extends Line {
    */
   lobbyRenewed = false
   /**
-   * The code with which the room refused the last request for a table; 0 if it didn't. Kept here, because the answer
-   * may come before the table's screen listens.
+   * The code with which the room refused the last request for a table; 0 without a refusal. The code is kept here,
+   * because the answer may come before the table's screen listens.
    */
   matchRefusal = 0
   /**
-   * Whether the room has sent, since the last login, who sits at which table. Until then the player seems to have no
-   * seat, even if he is playing a hand.
+   * Whether, since the last login, the room has sent the list of who sits at which table. Without this list, the player
+   * seems to have no seat, even if he is playing a hand.
    */
   hasToldPlaces = false
   /** How many hosts have accepted a connection but not answered the app's login, since the last successful login. */
@@ -166,8 +166,8 @@ export class RoomSession extends Line {
 
   /** Shows the table at which the player sits, or asks for a seat if he has none. */
   active(): void {
-    // After a lost connection, the game's old protocol client is still here. Drop it, because the hand that it knows
-    // may be over.
+    // After a lost connection, the game's old protocol client still exists. Drop this client, because its data may be
+    // about a hand that is over.
     this.dropClient()
     const me = this.self
     if (!me) {

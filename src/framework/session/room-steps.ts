@@ -44,8 +44,8 @@ export class RConnectState extends SessionState<RoomSession> {
   }
 
   /**
-   * Called when the room can't be reached. Tries the same room again if the player returns to a game there. Otherwise
-   * another room can take its place.
+   * Called when the room can't be reached. If the player returns to a game in this room, tries the same room again.
+   * Otherwise takes him to a similar room.
    */
   private fail(code: number): void {
     if (laterSingletons.roomCtrl.reconnectEntry) this.owner.toReconnect()
@@ -142,7 +142,8 @@ export class RLoginState extends SessionState<RoomSession> {
         if (this.isReconnect) owner.toReconnect()
         else owner.toConnect()
       }
-      // No new token will come, so leave the room. Another alert already sends the player to the login page.
+      // The player can't get a new token, so leave the room. The alert of `TokenKeeper` already tells him to log in
+      // again.
       else if (!token || token.isOver) laterSingletons.roomCtrl.exit()
       else {
         void lookForServers()
@@ -154,8 +155,8 @@ export class RLoginState extends SessionState<RoomSession> {
 }
 
 /**
- * The room has refused the login. An alert tells the player why. Until he has read it, nothing logs in to the room, not
- * even when the lobby is back.
+ * The state after the room has refused the login. An alert tells the player why. Until he closes the alert, the app
+ * doesn't log in to the room, even if the connection to the lobby is restored.
  */
 class RRefusedState extends SessionState<RoomSession> {
   constructor(
@@ -173,8 +174,8 @@ class RRefusedState extends SessionState<RoomSession> {
 }
 
 /**
- * The state after a server has sent the player away from his table. The player returns to the table once the lobby has
- * accepted him again.
+ * The state of the connection after a server has sent the player away, for example because he has logged in on another
+ * device. When the lobby has accepted the player again, this state connects him to his table again.
  */
 export class RIdleState extends SessionState<RoomSession> {
   override enter(): void {
@@ -211,7 +212,8 @@ export class RReconncetState extends SessionState<RoomSession> {
         this.trace(true)
         session.sendClientInfo(roomClientInfo('s'))
         owner.toLogin(true)
-        // Show the waiting overlay again until the table is back, because the reconnect alert may have replaced it.
+        // Show the waiting overlay again until the player is back at the table, because the reconnect alert may have
+        // replaced the overlay.
         reconnectWaiting.show(ReconnectSource.Room)
       },
       [SIG.sigConnectError]: (code: number, message: string) => {
@@ -231,8 +233,9 @@ export class RReconncetState extends SessionState<RoomSession> {
     const { session } = this
     this.startedAt = clock.now()
     if (session.connect(session.getLastOkIndex())) return
-    // `connect` has failed because the previous connection isn't closed yet. If that connection is open, close it,
-    // because the player isn't logged in there: after an error the session has connected to its next server by itself.
+    // `connect` has failed because the session still has a connection. If that connection is open, the session has
+    // connected to its next server by itself after an error. The player isn't logged in on that server, so close the
+    // connection.
     if (session.isConnected()) this.hangUp()
     this.reconnecting.wait(500, () => this.attempt())
   }

@@ -86,7 +86,7 @@ export class RWorkState extends SessionState<RoomSession> {
     const { owner, session, life } = this
     const seated = () => owner.initFrame()
     const failed = (code: number, text: string, done: () => void) => (code === 0 ? done() : this.seatFailed(text))
-    // For a returning player, "room doesn't exist" means that it was dissolved.
+    // For a returning player, "room doesn't exist" means that the room was dissolved.
     const privateRoomError = (code: number, text: string) =>
       code === gs_opdata.GAMEBOX_ERR_NOT_EXISTS && laterSingletons.roomCtrl.reconnectEntry
         ? DISSOLVED
@@ -124,8 +124,8 @@ export class RWorkState extends SessionState<RoomSession> {
         mvc.send(EVT.TeamPlayContinueAnswer, agree)
       },
     })
-    // Put an empty listener in the first place. The game's frame later replaces the first listener of this signal, and
-    // the listener below must stay.
+    // The game's frame later replaces the first listener of this signal. So bind an empty listener first, and the frame
+    // doesn't replace the listener below.
     session.bindFirst(SIG.sigUserUpdated, () => {})
     life.listen(
       session,
@@ -149,8 +149,8 @@ export class RWorkState extends SessionState<RoomSession> {
   }
 
   private reconnect(): void {
-    // Mark only a player at the table as returning. One who was still entering the room needs a seat, as in a first
-    // entry.
+    // Mark the player as returning only if he was already at the table. If he was still entering the room, he needs a
+    // seat, as in a first entry.
     if (laterSingletons.logic.gameRunning) laterSingletons.roomCtrl.markReconnectEntry()
     this.owner.toReconnect()
   }

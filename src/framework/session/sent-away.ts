@@ -63,14 +63,14 @@ export const lobbyDismissals = (owner: PlazaSession): Signals => ({
  */
 export const roomDismissals = (life: Lifetime): Signals => ({
   [SIG.sigLoginOtherWhere]() {
-    // If the lobby has reported the same login first, its alert is already open.
+    // If the lobby has already reported the login on the other device, the alert is already open.
     if (!laterSingletons.logic.sentAway) sendAway(ELSEWHERE, () => laterSingletons.plazaCtrl.reLogin())
   },
   [SIG.sigKickedOutRoom](reason: number, text: string) {
     if (text) toast(text)
     const leave = life.guard(() => laterSingletons.roomCtrl.exit())
-    // The game listens to this event, and may keep the player at its table, where he can start again. The game then
-    // closes this session, so that `leave` does nothing.
+    // On this event, the game may keep the player at the table, so that he can start another hand. The game then closes
+    // this session, and `leave` does nothing.
     mvc.send(EVT.BeKickedoutOfRoom, reason)
     leave()
   },

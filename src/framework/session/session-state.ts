@@ -3,8 +3,8 @@ import { Lifetime } from './lifetime'
 import type { Line } from './line'
 
 /**
- * Milliseconds that a server has to answer a login. The time is long, because a slow server may read the login only
- * after the app has given up and logged in again. The server then takes the second login for one from another device.
+ * How many milliseconds the app waits for the answer to a login. If the app gave up too early and logged in again, a
+ * slow server would read both logins, and take the second one for a login on another device.
  */
 export const LOGIN_PATIENCE = 15000
 
@@ -48,7 +48,7 @@ export abstract class SessionState<Owner extends Line = Line> {
     this.session.beginAt(this.session.getCurServerIndex())
   }
 
-  /** Closes the connection without a logout, and drops those of its events that nobody has handled yet. */
+  /** Closes the connection without a logout, and drops the connection's events that are still waiting to be handled. */
   protected hangUp(): void {
     this.session.close()
     this.session.clearSocketEvents()

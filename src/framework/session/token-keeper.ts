@@ -56,16 +56,18 @@ export class TokenKeeper {
   }
 
   /**
-   * Asks the account service for a new token. If the service refuses, and `isDead` says that the old token has ended
-   * too, the player must log in again. If the service can't be reached, a later call tries again.
+   * Asks the account service for a new token. If the service refuses, and `isDead` says that the old token can't be
+   * used any more, the player must log in again. If the service can't be reached, a later call tries again.
    */
   private ask(isDead: () => boolean): Promise<boolean> {
-    // Don't renew the token after another device has taken over the account, because that could take the account back.
+    // If the player has logged in on another device, don't renew the token, because the renewal could log him out
+    // there.
     if (this.isOver || laterSingletons.logic.sentAway) return Promise.resolve(false)
     const sdk = TOVI.Service.instance()
     return new Promise((resolve) => {
       let isRenewed = false
-      // The SDK calls no callback after a logout. `life` ends then, and resolves the promise to false.
+      // After a logout, the SDK calls neither `success` nor `fail`. But a logout also ends `life`, which then resolves
+      // this promise to false.
       const answer = this.life.add(() => resolve(isRenewed))
       sdk.renewToken({
         success: ({ oauth_token_expire }) => {

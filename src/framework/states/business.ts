@@ -6,7 +6,7 @@ import { logger } from '../core/logger'
 import { roomCtrl } from '../session/room-ctrl'
 import { loadModule, type ModuleEvent } from './modules'
 
-/** A task on the way into a room. It ends as soon as one of its events comes. */
+/** A task on the way into a room, such as loading the game. The task ends as soon as one of `events` is sent. */
 export class Business {
   readonly id: number = 0
   done = false

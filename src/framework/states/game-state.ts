@@ -6,8 +6,8 @@ import { Lifetime } from '../session/lifetime'
 
 type BusMessages = { [E in BusEvent]: [data: BusEvents[E]] }
 /**
- * All that `handle` of a state accepts, each with its arguments: commands, events of the bus, and '', which starts the
- * app.
+ * The names that `handle` of a state accepts, each with the types of its arguments: commands, events of the bus, and
+ * '', which starts the app.
  */
 export interface StateMessages extends Commands, BusMessages {
   '': []

@@ -35,8 +35,8 @@ const HALL = 'plaza'
 const CANCEL_AFTER = 8000
 
 /**
- * The app's state while the loading screen or the login page is shown. The next state is the hall, or the game that the
- * player had left open.
+ * The app's state while the loading screen or the login page is shown. The next state is the hall, or a game that the
+ * player hasn't finished.
  */
 export class LoadingState extends GameState {
   private step = Step.IDLE
@@ -45,7 +45,7 @@ export class LoadingState extends GameState {
   private withdrawOffer = () => {}
 
   protected override readonly commands = {
-    // Sent when the player has cancelled the reconnecting. Ask him whether to try again.
+    // This command is sent when the player has cancelled the reconnecting. Ask him whether to try again.
     [CMD.ExitRoom]: () => this.offerRetry(this.reconnect),
   }
 

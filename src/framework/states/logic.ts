@@ -52,7 +52,7 @@ export class AppLogic {
    * doesn't log him in again before he presses a button.
    */
   sentAway = false
-  /** Whether the lobby has found the player in a game that he had left open. */
+  /** Whether the lobby has reported, since the app started, that a player was still in an unfinished game. */
   startWithPlay = false
   /** Keeps timers, listeners and alerts that must end when the player logs out. */
   life = new Lifetime()

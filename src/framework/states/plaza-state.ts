@@ -26,8 +26,8 @@ export interface PlazaParam {
 }
 
 /**
- * The app's state in the hall (plaza). Takes the player into a room or a replay, and back into a game that he had left
- * open.
+ * The app's state in the hall (plaza). Takes the player into a room or a replay, and back into a game that he hasn't
+ * finished.
  */
 export class PlazaState extends GameState {
   /**

@@ -103,8 +103,8 @@ export class WaitState extends GameState {
     this.discardSteps()
     this.cancelPatience()
     const load = () => {
-      // If the hall is already loaded, `loadModule` opens the hall at once and so ends this state. `guard` then keeps
-      // `wayWait` from beginning, because nothing would end that wait.
+      // If the hall is already loaded, `loadModule` opens the hall at once and ends this state. `guard` then prevents a
+      // new wait, which nothing would end.
       loadModule(HALL)
       this.life.guard(wayWait.begin)()
     }

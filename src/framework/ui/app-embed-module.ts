@@ -134,7 +134,8 @@ export class AppEmbedModule {
   }
 
   /**
-   * Closes the alert with this message, or the visible one when `message` is missing. Returns whether there was one.
+   * Closes the alert with this message, or the visible alert when `message` is missing. Returns whether an alert was
+   * closed.
    */
   hideAlertByTxt(message?: string): boolean {
     return this._adapter?.hideAlert?.(message) ?? false

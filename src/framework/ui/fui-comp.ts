@@ -24,7 +24,7 @@ export interface CreateOptions {
    * front, and keeps its old data.
    */
   onlyOne?: boolean
-  /** The place among the siblings; on top by default. */
+  /** The index among the children of the parent. By default, the screen is added in front of all other children. */
   index?: number
   /** False lets touches through while the screen loads. */
   gate?: boolean
@@ -58,8 +58,8 @@ type Kinds = Record<string, abstract new (...args: never[]) => UiObject>
 type Parts<K extends Kinds> = { readonly [Name in keyof K]: InstanceType<K[Name]> }
 
 /**
- * What the constructor of a component needs while the component is being built. The constructor gets no arguments, so
- * it takes `options` and `packs` from here. The component and all components inside it add themselves to `members`.
+ * The data of the component that is being built. The constructor gets no arguments, so it takes `options` and `packs`
+ * from here. `members` lists the component and all components inside.
  */
 interface Creation {
   options: CreateOptions | null
@@ -135,7 +135,7 @@ export class FuiComp<Data = unknown> extends UiComponent {
     return FuiComp.mount(this, parent, fullScreen, options)
   }
 
-  /** Loads and builds the screen without showing it. The caller adds it to another object. */
+  /** Loads and builds the screen without showing it. The caller adds the screen to another object. */
   static createAsync<T extends FuiComp>(this: ScreenClass<T>, ...[options]: Options<T>): Promise<T> {
     return load(this, options ?? {}, null)
   }
@@ -162,8 +162,8 @@ export class FuiComp<Data = unknown> extends UiComponent {
     const mounting = load(type, options, place).then((view) => {
       try {
         if (view.isAlive) view.attach(place, fullScreen, options.index)
-        // The player has gone to another screen meanwhile, so `view` must not stay. Dispose it a moment later: the
-        // caller receives it first, and then finds it closed, like any screen that the player has left.
+        // If the player has gone to another screen meanwhile, dispose `view`. The time-out gives the caller the `view`
+        // first. The caller then finds it disposed, like any screen that the player has left.
         if (!parent && screen !== screenNumber()) clock.setTimeout(() => clearAway(view), 0)
         return view
       } catch (error) {
@@ -199,7 +199,10 @@ export class FuiComp<Data = unknown> extends UiComponent {
   protected onUiAttached(): void {}
   /** Runs when the size of the window has changed. A full screen already has its new size. */
   protected onWinSizeChanged(): void {}
-  /** Runs when the component is disposed, after its children. End here what doesn't end by itself. */
+  /**
+   * Runs when the component and its children have been disposed. End here what the component has begun without `listen`
+   * or `schedule`.
+   */
   protected unregistEvents(): void {}
   protected onDispose(): void {}
 

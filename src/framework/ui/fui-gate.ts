@@ -7,7 +7,7 @@ import { logger } from '../core/logger'
 export interface GateState {
   /** Whether touches are blocked now. */
   active: boolean
-  /** How many milliseconds touches were blocked, reported when the block ends; otherwise 0. */
+  /** For how many milliseconds touches were blocked. Given only when the block ends, otherwise 0. */
   heldMs: number
 }
 
@@ -32,12 +32,15 @@ export class FuiGate {
     FuiGate.enabled = enabled
   }
 
-  /** Sets the listener. There is only one, so a new listener replaces the old one. */
+  /** Sets the listener. There is only one listener, so a new one replaces the old one. */
   static onGateStateChange(listener: (state: GateState) => void): void {
     FuiGate.onChange = listener
   }
 
-  /** Returns whether touches are blocked now, so that the caller must call `release`. */
+  /**
+   * Blocks touches, and returns true. The caller must then call `release`. While the gate is disabled, does nothing and
+   * returns false.
+   */
   static acquire(): boolean {
     if (!FuiGate.enabled) return false
     if (++FuiGate.holders === 1) {

@@ -32,8 +32,8 @@ async function load(spec: PackSpec): Promise<void> {
 }
 
 /**
- * Loads UI packages and counts their users. A package without users stays loaded until `flushPendingUnloads`, because
- * the next screen may need it.
+ * Loads UI packages, and counts how often each package is in use. An unused package stays loaded until
+ * `flushPendingUnloads`, because the next screen may need it.
  */
 export class FuiPackageManager {
   private static readonly users = new Map<string, number>()
@@ -43,9 +43,9 @@ export class FuiPackageManager {
   private static readonly whitelist = new Set<string>()
 
   /**
-   * Loads packages and counts the caller as their user. Returns the packages that have loaded, which the caller must
-   * release later. A package that doesn't load is only logged. With `strict` the whole call fails instead, and the
-   * caller has nothing to release.
+   * Loads packages and marks them as used by the caller. Returns the packages that have loaded, which the caller must
+   * release later. A package that can't be loaded is only logged. With `strict`, the whole call fails instead, and
+   * there is nothing to release.
    */
   static async ensurePackages(specs: readonly PackSpec[], { strict = false } = {}): Promise<PackSpec[]> {
     const held: PackSpec[] = []
@@ -62,7 +62,7 @@ export class FuiPackageManager {
     throw failed.reason
   }
 
-  /** Counts one more user for packages that are already loaded. */
+  /** Marks loaded packages as used once more. The caller must release them later. */
   static addRefForPackages(specs: readonly PackSpec[]): void {
     for (const name of specs.map(packName)) {
       FuiPackageManager.users.set(name, FuiPackageManager.usersOf(name) + 1)
@@ -78,7 +78,7 @@ export class FuiPackageManager {
     }
   }
 
-  /** Unloads the packages without users. Call this when the whole screen changes. */
+  /** Unloads the packages that aren't in use. Call this when the whole screen changes. */
   static flushPendingUnloads(): void {
     for (const name of FuiPackageManager.unused) {
       if (FuiPackageManager.whitelist.has(name)) continue

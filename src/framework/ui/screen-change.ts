@@ -3,16 +3,16 @@ import type { Node } from '../../platform/engine/node'
 import { uiRoot } from '../../platform/ui/root'
 
 /**
- * A change of the screen disposes all objects with this sorting order or a lower one. Alerts, toasts and waits have a
- * higher one and stay.
+ * A change of the screen disposes all objects whose sorting order is this number or lower. Alerts, toasts and waits
+ * have a higher sorting order and stay.
  */
 export const SYS_UI_SORTING_ORDER = 9000
 
 let changes = 0
 
 /**
- * Grows with each change of the screen. Compare it before and after an `await` to know whether the player is still on
- * the same screen.
+ * A number that grows with each change of the screen. If the number is the same before and after an `await`, the player
+ * is still on the same screen.
  */
 export const screenNumber = (): number => changes
 

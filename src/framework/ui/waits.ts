@@ -4,7 +4,7 @@ import { untilScreenChange } from './screen-change'
 
 /** How the overlay that covers the screen during a wait looks and behaves. Times are in milliseconds. */
 export interface WaitOptions {
-  /** For how long the wait covers the screen without being visible. */
+  /** How long the overlay blocks touches before it becomes visible. */
   delay?: number
   text?: string
   /** Whether the number in `text` counts up, once a second. */
@@ -17,9 +17,8 @@ export interface WaitOptions {
 let waits = 0
 
 /**
- * Covers the screen, and returns the function that uncovers it. Without `urgent`, the wait ends when the player leaves
- * the screen, if not earlier. An urgent wait is shown before all others, outlasts a change of the screen, and replaces
- * the last wait of the same source.
+ * Covers the screen with a waiting overlay, and returns the function that ends the wait. An ordinary wait also ends
+ * when the player goes to another screen. An urgent wait goes on then, and is shown before all ordinary waits.
  */
 export function beginWait(options: WaitOptions = {}, urgent?: WAITING_SOURCE): () => void {
   const { delay = 0, text = '', counts = false, patience = 0, onGivenUp = null } = options

@@ -52,8 +52,8 @@ export class BoxVote {
 
   ask(): void {
     const client = currentClient()
-    // If a vote is still going on, the player has only closed its window. Then `openVote` isn't called, because it
-    // would delete the answers that the players have given so far.
+    // If a vote is still going on, the player has only closed the window of the vote. Then `openVote` isn't called,
+    // because it would delete the answers that the players have given so far.
     if (client?.standUpChair === NOBODY) client.openVote(client.myChairId)
     client?.sendStandUpReq(`玩家${mySelf.name}申请解散`)
     this.show('initiator')

@@ -27,8 +27,8 @@ export interface Selection extends PlayInfo {
 }
 
 /**
- * With wild cards, the same six cards can be three linked pairs or two linked triples. Gives the reading that can
- * answer a play of type `type`: PAIR for linked pairs, TRIPLE for linked triples, undefined for other plays.
+ * With wild cards, the same six cards can be three linked pairs or two linked triples. Returns which of the two can
+ * beat a play of type `type`: PAIR for linked pairs, TRIPLE for linked triples, undefined for other plays.
  */
 export const answerTo = (type: OutCardType | undefined): GROUP_TYPE | undefined => {
   if (type === OutCardType.DoubleLink) return GROUP_TYPE.PAIR
@@ -221,8 +221,8 @@ export class CardViewManager {
   }
 
   /**
-   * Reads the selection again if it contains wild cards. What a wild card stands for depends on the play to beat, and
-   * that play may have changed.
+   * Checks again which play the selected cards form if there are wild cards among them. What a wild card stands for
+   * depends on the play to beat, and that play may have changed.
    */
   rereadSelection(): void {
     if (this.lastSelection.some(({ cardVO }) => cardVO.isWild)) this.readSelection(this.lastSelection)
@@ -236,7 +236,7 @@ export class CardViewManager {
     if (this.handView) this.model.recordSelectedCards(this.selected)
   }
 
-  /** Makes an arranged group of the selected cards. */
+  /** Puts the selected cards together as a group of their own (an "arranged group"). */
   onClearUpButtonClick(): void {
     const result = this.model.clearUpSelected(this.selected)
     if (result?.success) this.showArranged()

@@ -9,7 +9,7 @@ import type { GameEvents } from './game-events'
 import type { Chair, GongPaiState, View } from './global-def'
 import type { HandEnd } from './settlement'
 
-/** The payloads of the client's events. An event that isn't listed here has none. */
+/** The payloads of the client's events. An event that isn't listed here has no payload. */
 export interface GamePayloads {
   /** `curChairId` is the player who has played. */
   GameOutCard: { gameEnd: boolean; cardType: OutCardType; curChairId: Chair }

@@ -215,8 +215,8 @@ export class GameClient extends TableState {
   }
 
   /**
-   * Sends the player's play. `positions` are the indices of the played cards in the hand. The hand is counted in the
-   * order in which the server last sent it, without the cards that were played since.
+   * Sends the player's play. `positions` are the places of the played cards in the hand. The places are counted in the
+   * order in which the server last sent the hand, without the cards that were played since.
    */
   sendOutCard(cardType: number, keyCard: number, _bombLine: number, positions: readonly number[]): void {
     // The position is -1 for a card that the hand doesn't hold.

@@ -40,8 +40,8 @@ export interface GameItems {
 }
 
 /**
- * Updates the player's hand on each event of the game's client. Also remembers whose chat the player has hidden, and at
- * whom each of his taps throws ten items.
+ * Updates the player's hand on each event of the game's client. Also remembers the players whose chat is hidden, and
+ * the players at whom a single tap throws ten items.
  */
 @Singleton()
 export class GameDataManager {

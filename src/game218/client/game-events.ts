@@ -9,8 +9,8 @@ export const GameEvents = {
   /** The player has asked the room for his next hand while the result was still open. */
   NextHandAsked: 'NextHandAsked',
   /**
-   * Every panel must clear what it shows of a hand. Sent when no hand is running, and before the room sends the table's
-   * state again.
+   * Tells every panel to clear what it shows of a hand. Sent when no hand is running, and before the room sends the
+   * table's state again.
    */
   TableCleared: 'TableCleared',
   RoomGoneStayStart: 'RoomGoneStayStart',

@@ -61,7 +61,7 @@ export class GameInstance {
     mvc.on(EVT.RoomInited, this.onRoomInited, this)
   }
 
-  /** Called when a game or a recording begins. */
+  /** Called when the table or a recording opens. */
   init(): void {
     gameScreens.GameSoundManager?.instance.init()
     gameHelperInit()

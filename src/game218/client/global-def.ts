@@ -60,8 +60,8 @@ export const GameShare = {
 } as const
 
 /**
- * Sub-opcodes of the messages on the game channel. Up to 20, the client sends the message. From 200 on, the server
- * sends it.
+ * Sub-opcodes of the messages on the game channel. The client sends the messages with numbers up to 20, the server
+ * sends the messages from 200 on.
  */
 export const opcodes = {
   SUB_C_TUO_GUAN: 1,

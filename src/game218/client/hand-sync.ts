@@ -31,7 +31,7 @@ function setLevel({ baHongTaoMode, baiDaCard, nowMainCard }: GameClient): void {
   cards().setMainCard(nowMainCard)
 }
 
-/** Called when the level has been drawn, which may happen after the deal. */
+/** Called when the server has chosen the level of this hand at random. This may happen after the deal. */
 export function changeLevel(client: GameClient): void {
   setLevel(client)
   const hand = cards().getCurrentHandIds()

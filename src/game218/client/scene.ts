@@ -87,7 +87,7 @@ export function readSceneHead(client: GameClient, a: ByteArchive): void {
   })
 }
 
-/** The readers of the fields that the server sends only in a certain phase of a hand, by phase. */
+/** For each phase of a hand, reads the fields that the server sends only in this phase. */
 const phases: Readers = {
   [GameShare.GAME_SCENE_DIS_CARD](client, a) {
     client.setChairs('dwCardNum', () => HAND_COUNT)

@@ -54,8 +54,8 @@ export interface HandEnd {
   isWin: boolean
   bombTimes: number
   /**
-   * The places of the winners: 0 first and second, 3 first and third, 1 first and last. 2 means that the player and his
-   * partner have the last two places.
+   * In which places the winners have finished: 1 first and last, 3 first and third. For first and second place, the
+   * value is 0 if the player's team has won, and 2 if his team has lost.
    */
   winType: number
   /** The factor by which the score is multiplied because of the places in which the players have finished. */

@@ -45,10 +45,13 @@ export class TableState extends AGameClient {
    */
   friendChairId: Chair = NONE
   isGameEnd = false
-  /** The cards that were played in this hand, by chair, newest first. */
+  /** The cards that each chair has played in this hand, newest first. */
   userAllOutCards: number[][] = []
 
-  /** The level of each team as the server counts it. The count goes on after 13, so 14 is the rank 1 again. */
+  /**
+   * The level of each team as the server counts it. After 13 the server counts on: 14 stands for the rank 1, 15 for the
+   * rank 2.
+   */
   mainCardValue: number[] = []
   /** The level of each team as a rank, from 1 to 13. */
   mainCard: number[] = []
@@ -61,8 +64,8 @@ export class TableState extends AGameClient {
   /** Whether all eight cards of the level are wild. */
   baHongTaoMode = false
 
-  // The two players who draw the bright cards are partners. If they sit side by side, they are shown opposite each
-  // other, on virtual seats.
+  // A bright card is a card that is dealt face up. The two players who draw its two copies are partners. If these
+  // players sit side by side, they are shown opposite each other, on virtual seats.
   oneBrightCardChairID: number = NONE
   twoBrightCardChairID: number = NONE
   /** The index is a virtual seat, at which a player is shown. The value is the chair on which he really sits. */
@@ -267,8 +270,8 @@ export class TableState extends AGameClient {
   }
 
   /**
-   * Whether the players are shown at other places than their chairs ("virtual seats"). This is so if the two players
-   * who drew the bright cards, and so are partners, sit side by side.
+   * Whether the players are shown at other places ("virtual seats") than their chairs. This is so if the two players
+   * with the bright cards sit side by side. They are partners, so they are shown opposite each other.
    */
   private get isSeatedAnew(): boolean {
     const distance = Math.abs(this.oneBrightCardChairID - this.twoBrightCardChairID)

@@ -63,8 +63,8 @@ export type ReplayStepSnapshot = ClosingMessage & {
   /** The seat of the player who acts; -1 at the end. */
   curViewId: View
   /**
-   * How each chair has chosen to double the stake. Only the first step after this choice has the list; in all others it
-   * is empty.
+   * The choice of doubling of each chair. Only the first step after the players have chosen has this list; in all other
+   * steps the list is empty.
    */
   doubleFlag: readonly number[]
   bombTimes: number

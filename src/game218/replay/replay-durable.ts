@@ -81,8 +81,8 @@ export class ReplayDurable {
   }
 
   /**
-   * Sets the order of turns. It can differ from the order of the chairs, because in some rooms the two players who draw
-   * the bright cards become partners. An order that lacks a chair is ignored.
+   * Sets the order of turns. In some rooms, the turns don't follow the order of the chairs, because the two players who
+   * draw the bright cards (cards that are dealt face up) become partners. An order that lacks a chair is ignored.
    */
   seatInOrder(order: readonly Chair[]): void {
     if (namesEveryChair(order)) this.order = order

@@ -9,7 +9,6 @@ const END_STATES = ['', '赢取上限', '托管', '破产', '托管+破产', '�
 export class ReplayEndScoreComp extends FuiComp {
   private readonly ui = this.parts({ badge: UiComponent })
 
-  /** Hides the component if there is no score. */
   setScore(score?: number, endState = EEndState.None): void {
     const isNew = !this.visible
     this.visible = score !== undefined

@@ -29,8 +29,8 @@ import { isWon, onTheTable, takerOver } from './snapshots'
 const OPENING_DELAY_MS = 500
 const FADE_SECONDS = 0.14
 /**
- * At the end of the hand, an opponent's score is shown `gap` pixels below his remaining cards. Its y is at least
- * `highest` and at most `lowest`.
+ * Where an opponent's score is shown at the end of the hand: `gap` pixels below his remaining cards, but not above the
+ * y `highest` and not below the y `lowest`.
  */
 const SCORE = { gap: 24, highest: 284, lowest: 560 }
 

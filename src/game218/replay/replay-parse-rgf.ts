@@ -9,7 +9,7 @@ import { recordCycleSnapshots, recordStepSnapshots } from './snapshots'
 const MOST_RECORDS = 100000
 /**
  * A recording with more messages than this is refused, because no hand is so long. The longest possible hand has 542
- * messages: only single cards are played, each is passed three times, and each comes with a new multiplier.
+ * messages: each play is a single card with a new multiplier, and three passes follow.
  */
 const MOST_MESSAGES = 1000
 

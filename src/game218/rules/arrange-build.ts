@@ -120,8 +120,8 @@ export class ArrangeBuilder {
   }
 
   /**
-   * All runs of five places for which the hand lacks exactly `missing` cards of the suit, lowest first. `held` has a
-   * bit for each place where the hand has a card.
+   * All series of five consecutive ranks for which the hand lacks exactly `missing` cards of this suit, lowest first.
+   * `held` has a bit for each of the five ranks that the hand has.
    */
   windowsLacking(suit: number, missing: number): { start: number; held: number }[] {
     const present = this.presence(this.suits[suit]!)
@@ -145,7 +145,7 @@ export class ArrangeBuilder {
     this.made = newArrangement()
   }
 
-  /** Takes the first free cards at a place, at most `most` of them, and only cards whose bits are in `among`. */
+  /** Takes up to `most` free cards at `place`, but only cards whose bits are in `among`. */
   private take(place: number, most: number, among = -1): number {
     let rest = this.free & this.places[place]! & among
     let taken = 0
@@ -173,7 +173,9 @@ export class ArrangeBuilder {
     return taken
   }
 
-  /** Takes a run of `length` places with `width` cards at each. Wild cards replace missing natural ones. */
+  /**
+   * Builds a group of `length` consecutive ranks with `width` cards of each. Wild cards replace missing natural ones.
+   */
   private takeRun(start: number, length: number, width: number, power?: number, among?: number): Draft {
     let naturals = 0
     let missing = 0
@@ -196,7 +198,10 @@ export class ArrangeBuilder {
     }
   }
 
-  /** The values of the free cards. Values with the most cards come first, and among equals the highest rank. */
+  /**
+   * The ranks of the natural cards that aren't in a group yet. Ranks with the most cards come first; among equals, the
+   * highest rank.
+   */
   private byCount(): number[] {
     const values: number[] = []
     for (let count = 8; count > 0; count--) {
@@ -205,7 +210,10 @@ export class ArrangeBuilder {
     return values
   }
 
-  /** A bit mask of the places where the given cards lie. The cards are a bit mask, too. */
+  /**
+   * Returns a bit mask with one bit for each place (see `places`) that holds one of the given cards. `cards` is a bit
+   * mask, too.
+   */
   private presence(cards: number): number {
     let present = 0
     for (let place = 1; place < 15; place++) if ((cards & this.places[place]!) !== 0) present |= 1 << place

@@ -1,7 +1,7 @@
 export type RunFamily = 'straight' | 'board' | 'steel' | 'three_two'
 export type Family = 'flush' | 'bomb' | RunFamily
 
-/** The most wild cards that each family of groups may use. */
+/** How many wild cards each kind of group (`Family`) may use at most. */
 export type WildSplit = Readonly<Record<Family, number>>
 
 /** A way to divide a hand into groups. */

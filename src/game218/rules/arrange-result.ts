@@ -34,7 +34,7 @@ function weight(group: CardGroup): number {
 
 const byWeight = (a: CardGroup, b: CardGroup) => weight(b) - weight(a)
 
-/** Turns the bits of an arrangement into groups of card copies. */
+/** Turns an arrangement, which stores the cards of its groups as bits, into groups with copies of the cards. */
 export function splitArrangeResult(builder: ArrangeBuilder, arrangement: Arrangement): ArrangeResult {
   const groupsOf = (name: keyof Arrangement) =>
     arrangement[name].map((draft) => {

@@ -14,7 +14,7 @@ import type { CardVO } from './card-def'
 
 export type { ArrangeResult } from './arrange-result'
 
-/** The most wild cards that an arrangement may spend on each family of groups. */
+/** How many wild cards an arrangement may use at most for each kind of group (`Family`), such as straights. */
 export type WildBudgets = Record<Family, number>
 
 export const EW_LAIZI_DEFAULT: Readonly<WildBudgets> = {
@@ -31,7 +31,9 @@ export { EW_LAIZI_DEFAULT as ewLaiziDefault }
 const FAMILIES = Object.keys(EW_LAIZI_DEFAULT) as Family[]
 const RUNS = ['straight', 'board', 'steel', 'three_two'] as const
 
-/** A copy of the six budgets if all of them are whole numbers from 0 to 8; otherwise null. */
+/**
+ * Checks the configured `WildBudgets`. Returns a copy if all six values are whole numbers from 0 to 8; otherwise null.
+ */
 export function validateWildBudgets(value: unknown): WildBudgets | null {
   const budgets = value as WildBudgets | null | undefined
   const isValid = (family: Family) => {
@@ -90,7 +92,7 @@ function hasNaturalPlate(builder: ArrangeBuilder): boolean {
   return false
 }
 
-/** How many wild cards each family uses in an arrangement. */
+/** How many wild cards the groups of each kind (`Family`) use in an arrangement. */
 function wildUsage(made: Arrangement): Record<Family, number> {
   const count = (list: Arrangement['bombs']) => list.reduce((sum, draft) => sum + countBits(draft.wilds), 0)
   return {
@@ -104,8 +106,8 @@ function wildUsage(made: Arrangement): Record<Family, number> {
 }
 
 /**
- * Lists the ways to give wild cards to the families of groups: at most `total` together, and at most the limit of each
- * family, beginning with none. Bombs always get their whole limit, which isn't part of `total`.
+ * Lists the ways to divide wild cards among the kinds of groups (`Family`). No kind gets more than its limit. Bombs
+ * always get their whole limit, all other kinds together get at most `total`.
  */
 function* wildSplits(total: number, limits: WildSplit): Generator<WildSplit> {
   const upTo = (family: Family, left: number) => Math.min(left, limits[family])
@@ -130,8 +132,8 @@ const SUITS = [1, 2, 3, 4] as const
 const SEEDS = 2
 
 /**
- * Straight flushes for which the hand lacks exactly `missing` cards. An arrangement can begin with one of them. `short`
- * lists those of the suits with the fewest cards in the hand, `long` those of the suits with the most.
+ * Straight flushes with which an arrangement can begin, and for which the hand lacks exactly `missing` natural cards.
+ * `short` lists the ones in the suits with the fewest cards, `long` the ones in the suits with the most.
  */
 function flushSeeds(builder: ArrangeBuilder, missing: number): { short: FlushSeed[]; long: FlushSeed[] } {
   const windows = SUITS.flatMap((suit) =>

@@ -8,10 +8,13 @@ export class CardVO {
   value = 1
   /** 1 diamonds, 2 clubs, 3 hearts, 4 spades, 5 jokers. */
   color = 0
-  /** Rank order: 2 ... 14 ace, 15 the level rank, 16 and 17 the jokers; 0 until the rules set it. */
+  /**
+   * The strength of the card: 2 to 14 for the ranks from two to ace, 15 for the level rank, 16 and 17 for the jokers; 0
+   * until the rules have set it.
+   */
   power = 0
   isWild = false
-  /** A mark for searches that note which cards they have taken. No search of this app sets it. */
+  /** For searches that mark the cards that they have taken. The searches of this app don't use this mark. */
   used?: boolean
 }
 

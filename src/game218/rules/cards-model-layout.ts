@@ -44,7 +44,10 @@ export function pickCards(from: HandCardVO[], cards: readonly CardVO[]): Stack |
 const bySuit = (a: HandCardVO, b: HandCardVO) =>
   Number(a.cardVO.isWild) - Number(b.cardVO.isWild) || b.cardVO.color - a.cardVO.color
 
-/** The hand in three areas: bombs left, loose cards in the middle, the other arranged groups right. */
+/**
+ * The hand in three areas. Groups that the player has arranged lie at the sides: bombs left, all others right. Loose
+ * cards lie in the middle.
+ */
 export class HandLayout {
   left: Stack[] = []
   loose: Stack[] = []

@@ -31,7 +31,8 @@ export class CardsModel {
   private readonly layout: HandLayout
   private readonly tiper: TipHelper
   /**
-   * The hand in the server's order, null before the first deal. A play names its cards by their places in this list.
+   * The hand in the server's order, null before the first deal. When the player sends a play, the server gets the
+   * places of its cards in this list.
    */
   private raw: CardVO[] | null = null
   /**
@@ -342,8 +343,8 @@ export class CardsModel {
   }
 
   /**
-   * Arranges all loose cards, in slices between frames. `onDone` isn't called if an arrangement is already running, nor
-   * if `reset` ends this one.
+   * Arranges all loose cards, in slices between frames. `onDone` isn't called if an earlier arrangement is still
+   * running, or if `reset` ends the new one.
    */
   quicksortAsync(onDone: (outcome: QuickSortOutcome, statistics?: SliceStatistics) => void): void {
     const loose = this.layout.loose.flat()
@@ -372,7 +373,10 @@ export class CardsModel {
     this.runner.start()
   }
 
-  /** Makes arranged groups of all groups with four or more cards. Returns false if there is no such group. */
+  /**
+   * Arranges the hand in those groups of the result that have four or more cards. Returns false if there is no such
+   * group.
+   */
   private applyArrangement({ bombs, others }: ArrangeResult, loose: readonly HandCardVO[]): boolean {
     const left = [...loose]
     const groups = [...bombs, ...others].filter((group) => group.cards.length > 3)

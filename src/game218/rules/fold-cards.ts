@@ -8,8 +8,8 @@ export class FoldCards {
   /** The cards of each rank. Aces are at 1 and 14, twos at 2 and 15, jokers at 16 and 17. */
   readonly link: CardVO[][] = slots(18)
   /**
-   * The ranks by their number of cards, from 1 to 8. Entry 2, for example, lists all ranks with exactly two cards, each
-   * as a list of its cards.
+   * The index is a number of cards, from 1 to 8. Entry 2, for example, lists all ranks of which there are exactly two
+   * cards, each as the list of these cards.
    */
   readonly rect: CardVO[][][] = slots(9)
   /** The cards of each rank, strongest rank first. */

@@ -15,8 +15,8 @@ export interface SliceOptions {
 }
 
 /**
- * Runs a generator in short slices between frames. `onDone` gets the generator's result, or the last value that it
- * yielded before the budget ran out.
+ * Runs a generator in short slices between frames. `onDone` gets the generator's result. If the time `budgetMs` runs
+ * out before, `onDone` gets the last value that the generator has yielded.
  */
 export class GenSliceRunner<T> {
   private state: 'idle' | 'running' | 'done' = 'idle'

@@ -5,7 +5,7 @@ import { clock } from '../../platform/base/clock'
  * back end play with the same model, but keep the default functions.
  */
 export interface ModelPorts {
-  /** The configured `WildBudgets`, unchecked. */
+  /** The limits for wild cards (`WildBudgets`) from the configuration, not checked yet. */
   wildBudgets(): unknown
   reportCrash(code: 'Game218RemoveCardsNoData' | 'Game218RemoveCardsMatchFail'): void
   /** Calls `run` once, after the next update of the frame. */

@@ -19,7 +19,7 @@ export enum OutCardType {
 export class HandCardVO {
   /** The card's place in the hand as it was dealt. */
   initIndex = 0
-  /** The card's place in its arranged group. */
+  /** The card's place in its group, if the player has arranged the card in a group. */
   clearUpIdx = 0
 
   constructor(public cardVO: CardVO) {}

@@ -12,7 +12,7 @@ export function compare(a: CardGroup | null | undefined, b: CardGroup | null | u
   if (!a) return false
   if (!b || isFourKings(a)) return true
   if (isFourKings(b)) return false
-  // Bombs and straight flushes share one scale of power that lies above every other play's.
+  // Every bomb and straight flush has more power than any other play, so the power alone decides.
   if (a.type === GROUP_TYPE.BOMBER || a.type === GROUP_TYPE.FLUSH_STRAIGHT) return a.power > b.power
   return a.type === b.type && a.straight === b.straight && a.power > b.power
 }

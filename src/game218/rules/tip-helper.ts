@@ -92,7 +92,8 @@ export class TipHelper {
     }
     const hidden = searchTongHua([...wilds, ...loose.flat()])
     const flushes = hidden.map((cards) => ({ order: LEAD_ORDER[SameColorLink]!, cards }))
-    // Stacks lie strongest first. Reversed, the weakest of each kind comes first.
+    // `offers` lists the strongest stacks first. The list is reversed, so that the weakest stack of each kind comes
+    // first.
     const sorted = [...flushes, ...offers.reverse()].sort((a, b) => a.order - b.order)
     return [...sorted.map((offer) => offer.cards), ...fourKings]
   }
@@ -117,7 +118,7 @@ export class TipHelper {
     const [cheapest] = whole
     if (!cheapest) return this.tipByBreaking(hand, last)
     if (!last || !cheapest.some(isWild) || !ofKind.includes(cheapest)) return whole
-    // The cheapest play needs a wild card. So this also offers plays without wild cards, even if stacks must be broken
+    // The cheapest play needs a wild card. So plays without wild cards are offered, too, even if stacks must be broken
     // up for them. Bombs are never broken up.
     const small = offered.filter((stack) => stack.length < 4).flat()
     const naturals = small.filter((card) => !isWild(card))

@@ -6,7 +6,8 @@ export interface CardRules {
   /** One shared card object for each card byte. */
   readonly CARD_VOS: Map<number, CardVO>
   /**
-   * Card objects for bytes, in the same order. Of two equal cards the first is the shared object, the second a copy.
+   * Gives the card objects for the card bytes, in the same order. If a byte occurs twice, the first object is the
+   * shared one, and the second is a copy.
    */
   idToCards(cards: number | readonly (number | CardVO)[] | null | undefined): CardVO[]
   /**

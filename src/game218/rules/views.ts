@@ -30,8 +30,8 @@ export interface HandView {
   setLayoutConfig(config: HandLayoutConfig): void
   setMainCard(value: number): void
   /**
-   * Must be called before `setCards`. `count` is the number of bombs that are arranged groups. Their stacks are at the
-   * left end of the hand.
+   * Sets how many stacks at the left end of the hand are bombs that the player has arranged as groups. Must be called
+   * before `setCards`.
    */
   setLeftStackCount(count: number): void
   setCards(row: readonly HandCardVO[], stacks: readonly Stack[], animate?: boolean): void
@@ -43,7 +43,6 @@ export interface HandView {
   /** `changed` is called after every change of the selection, also when the selection is cleared. */
   setOnSelectionChanged(changed: (mode: LayoutMode, cards: HandCardVO[], isDoubleTap: boolean) => void): void
   clearSelection(): void
-  /** Clears the selection without an animation. */
   clearSelectionInstant(): void
   /**
    * Selects cards. With `clearFirst`, the old selection is cleared before. The function given to

@@ -157,7 +157,7 @@ export class GameRootComp extends FuiComp {
     roomCtrl.exit()
   }
 
-  /** Logs the failure if a screen can't be opened. For screens that the game can do without. */
+  /** Logs the failure if a screen can't be opened. Used only for screens that the game can do without. */
   private logFailure(mounting: Promise<unknown>): void {
     mounting.catch((error) => this.isAlive && logger.error('[GameRootComp] 界面加载失败: ', error))
   }
@@ -242,7 +242,7 @@ export class GameRootComp extends FuiComp {
       logger.error('[GameRootComp] 结算界面加载失败: ', error)
       toast('结算界面加载失败')
       closeResult()
-      // Without these windows, a team and the players of a closed room have no button to go on, so they leave the room.
+      // Without these windows, a player in a team or in a closed room has no button to go on. So he leaves the room.
       if (GameInstance.instance.boxDismissed || mySelf.inTeam) roomCtrl.exit()
     }
   }

@@ -4,7 +4,10 @@ import { GameShare } from '../client/global-def'
 /** The value of `goalScore` that stands for the ace. */
 const ACE = 14
 
-/** Says who got the two bright cards, because these players become partners. '' if no bright cards were drawn. */
+/**
+ * Says who has drawn the two bright cards, which are dealt face up. These two players become partners. '' if no bright
+ * cards were drawn.
+ */
 export function brightCardTip(client: GameClient): string {
   const chairs = [client.oneBrightCardChairID, client.twoBrightCardChairID]
   if (chairs.includes(GameShare.INVALID_CHAIR_ID)) return ''

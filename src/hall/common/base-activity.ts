@@ -13,8 +13,8 @@ import type { BaseEntry } from './base-entry'
 /** Base of all activities: active, but without entry, window and popup. `Activity` documents the methods. */
 export class BaseActivity implements Activity {
   /**
-   * The badge on the activity's button, such as a red dot; null for none. It must stay the same object after a new
-   * login, because the button goes on showing it.
+   * The badge on the activity's button, such as a red dot; null for none. An activity must keep the same `RedTip`
+   * object after a new login, because the button goes on showing the old object.
    */
   protected readonly redTip: RedTip | null = null
 

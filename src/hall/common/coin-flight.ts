@@ -9,7 +9,10 @@ export interface CoinFlightLook {
   url: string
   /** How many coins fly for an amount up to 100,000, for one up to 1,000,000, and for a higher one. */
   counts: readonly [number, number, number]
-  /** A coin appears at most this many pixels, in x and in y, from the source's origin. */
+  /**
+   * Each coin appears at a random place, at most this many pixels (in x and in y) from the object where the flight
+   * starts.
+   */
   scatter: number
   /** Seconds from one coin to the next. */
   gap: number

@@ -34,7 +34,7 @@ export type CurrencyKey = Currency['key']
 /** For example, `showZb: true` shows the balance of premium coin, and `showZbAdd: false` hides the plus beside it. */
 export type CurrencyOption = { [Flag in Currency['option'] | `${Currency['option']}Add`]?: boolean }
 
-/** Milliseconds until the bar shows the balances again: some arrive only after it has opened. */
+/** Milliseconds from the opening of the bar until it updates the balances, because some balances arrive late. */
 const SECOND_REFRESH = 3000
 
 /** The bar with the player's balances. A tap on a balance opens its page of the shop. */

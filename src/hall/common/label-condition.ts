@@ -2,7 +2,10 @@ import { logger } from '../../framework/core/logger'
 import { mySelf } from '../../framework/managers/my-self'
 import { ConditionUtils } from '../../framework/services/condition-utils'
 
-/** Whether the player's labels meet the operator's condition. A missing or unreadable condition isn't met. */
+/**
+ * Whether the player's labels meet the operator's condition. Labels are facts that the back end knows about him, such
+ * as his highest payment. A missing or unreadable condition isn't met.
+ */
 export function labelsHold(expression: string | undefined): boolean {
   try {
     return !!expression && ConditionUtils.checkLabelCondition(expression)

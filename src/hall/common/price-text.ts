@@ -1,6 +1,6 @@
 import { Utils } from '../../shell/common/utils'
 
-/** The channels whose stores allow prices in premium coin only, not in yuan. */
+/** The app stores (channels) that allow prices in premium coin only, not in yuan. */
 const ZB_CHANNELS = ['xiaomi', 'honor']
 const ZB_FOR_YUAN = 10
 

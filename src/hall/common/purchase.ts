@@ -59,8 +59,8 @@ export interface Order
   /** What the player is shown when the goods come late, in place of the item's own rewards. */
   lateRewards?: RewardRecord[]
   /**
-   * Corrects the rewards that the player is shown if no answer of the mall lists what he has got. Without this function
-   * he is shown what the item promises. See `describe` in `Goods`.
+   * Says which rewards the player is shown if the mall's answer doesn't list them. Without this function the player is
+   * shown what the item promises. See `describe` in `Goods`.
    */
   describe?: Goods['describe']
   /**
@@ -88,13 +88,18 @@ const TEXTS = {
   failed: '购买出错，请重试',
 }
 
-/** `texts` for an order that costs neither money nor currency, only a video for example. */
+/**
+ * Messages (the field `texts` of an order) for an item that costs neither money nor currency, only a video for example.
+ */
 export const CLAIM_TEXTS = { soldOut: '当前不可购买', refused: '领取失败', failed: '领取出错，请重试' }
 
 /** The waiting sign appears if there is no answer after this many milliseconds. */
 const SLOW = 500
 
-/** The orders that `buyMallItem` hasn't ended yet, each as "player:item". */
+/**
+ * The purchases that are running, each as "player id:item id". `buyMallItem` starts no second purchase with the same
+ * ids.
+ */
 const underWay = new Set<string>()
 
 export const mallService = () => getService('MallService')
@@ -172,7 +177,8 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
       if (!result.isRecharge && isUncertain(result)) return giveUp(UNCERTAIN_TEXT)
       if (result.parked && !silent) tellWhenSold(goods)
       if (isHeard()) MallUtils.toastPurchaseFailure(result, texts.refused)
-      // The player may have bought the item on another device. With new counters, open windows stop offering it.
+      // Asks for new counters, because the player may have bought the item on another device. Open windows then stop
+      // offering the item.
       if (isHeard() && result.code && !result.isRecharge) refreshCounters(mall, [item], true)
     }
     if (!result.success || mySelf.UID !== player) return null
@@ -188,7 +194,10 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
   }
 }
 
-/** Lets the player pay money for premium coin, and shows it when it has come. If that fails, he is told why. */
+/**
+ * Sells premium coin for money. When the premium coin has arrived, the player is shown how much he has got. If the
+ * payment fails, he is told why.
+ */
 export async function buyRecharge(recharge: RechargeRecord, scenes: PayScenes, fromScene: string): Promise<void> {
   const { id, name, price, zbCount } = recharge
   const player = mySelf.UID
@@ -223,8 +232,9 @@ function standInFor({ mallId, unlisted, priceType = MallPriceType.ZB }: Order): 
 const wordsOf = (error: unknown): string => (error instanceof Error ? error.message : '')
 
 /**
- * Returns a function that lists the rewards of `count` pieces of the item. A discount adds an extra gift to a piece.
- * The number of discounts that the player has left is read before the purchase, because the purchase uses them up.
+ * Returns a function that lists the rewards of `count` pieces of the item. On some pieces the player gets an extra
+ * gift, which the mall calls a discount. How many such pieces he has left is read before the purchase, because the
+ * purchase uses them up.
  */
 function promiseOf(item: MallPrototype): (count: number) => RewardRecord[] {
   const all = MallUtils.parseMallRewards(item)
@@ -238,9 +248,9 @@ function promiseOf(item: MallPrototype): (count: number) => RewardRecord[] {
 }
 
 /**
- * The goods of an order for several pieces that is paid with money. The payment buys only one piece, because a payment
- * names no count. When this piece has come, `complete` orders as many of the others as the player's balance pays for.
- * On a later day `complete` orders none, because offers and prices are valid for one day.
+ * Used when the player pays money for several pieces of an item. The payment buys only the first piece. When this piece
+ * has come, `complete` orders as many of the other pieces as the player's premium coin pays for. On a later day
+ * `complete` orders none, because offers and prices are valid for one day.
  */
 function firstOf(
   mall: MallService,

@@ -7,7 +7,7 @@ import { AppConfigMgr } from '../../shell/common/app-config-mgr'
 
 export interface Share {
   title: string
-  /** The launch query with which the app starts for a friend who opens the share. */
+  /** The parameters with which the app starts when a friend opens the shared link. */
   query?: string
   imageUrl?: string
 }
@@ -37,7 +37,10 @@ export async function sharePicture(kind: string): Promise<string> {
   return path
 }
 
-/** Shares `what` through the host. A browser can't share, so there the player gets a link to pass on himself. */
+/**
+ * Shares `what` through the host. In a browser, which can't share, the player gets a link that he can send to his
+ * friends.
+ */
 export async function share(what: Share): Promise<void> {
   TOVI.Service.instance().share(what)
   const { address } = host.facts

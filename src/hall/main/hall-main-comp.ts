@@ -44,7 +44,10 @@ export enum HallPage {
   GameBox = 4,
 }
 
-/** Milliseconds after which the room list is filled again, if it is empty because the game tree hadn't arrived. */
+/**
+ * Milliseconds after which an empty room list is filled again. The list is empty if the lobby hasn't sent the game tree
+ * (its games and rooms) yet.
+ */
 const ROOM_LIST_RETRY_DELAYS = [300, 1000, 3000]
 
 /** The room list that the player had open last; null if he has left it. After a game the hall opens it again. */
@@ -200,7 +203,7 @@ export class HallMainComp extends FuiComp {
     this.ui.comp_gamebox.notifyShown(request.fromScene)
   }
 
-  /** Shows on the fast-start button the name of the room that the button would open. */
+  /** Shows a text on the fast-start button that names the room into which the button would take the player. */
   private async suggestRoom(): Promise<void> {
     const room = this.page === HallPage.Hall ? await suggestedRoom() : null
     if (this.isAlive && this.page === HallPage.Hall) this.nameFastStartRoom(room)

@@ -107,7 +107,8 @@ export class HallScene extends ZScene {
     const occasion = popupOccasion(shared.lastLeftPlazaReason, clock.now() - shared.hallExitTime)
     shared.lastLeftPlazaReason = ''
     if (!occasion) return
-    // Waits for the mall's counters, because many popups depend on them, and a popup that is skipped isn't tried again.
+    // Waits until the mall has told how often the player may still buy each item. Many popups depend on these counters,
+    // and a popup that is skipped isn't tried again.
     await getService('MallService')?.waitForCounters()
     if (!this.isValid) return
     const { scene, fromScene } = occasion

@@ -5,9 +5,8 @@ import { plazaCtrl } from '../../framework/session/plaza-ctrl'
 import { mvc } from '../../net/core/mvc'
 
 /**
- * Offers the player to leave his team, because he can't play alone while he is in one, and the app's hall has no page
- * for teams. The team comes from the mini-game or from a friend's link. The alert stays until he leaves the team, the
- * team ends, or its captain starts a game.
+ * Asks the player whether he wants to leave his team. In a team he can't play alone, and only the mini-game's hall has
+ * a page for teams. The alert stays until he leaves the team, the team ends, or its captain starts a game.
  */
 export class TeamNotice {
   private withdraw: (() => void) | null = null

@@ -9,8 +9,8 @@ import { invitationTitle, shareImage } from './team-invitation'
 import { canvasButtonAt } from './team-rules'
 
 /**
- * The player gives access to his friends on a page of the host. The app checks `times` times, every `every`
- * milliseconds, whether he has done so.
+ * The player allows the mini-game to see his friends in the settings of the mini-game host. Until he has done so, the
+ * app checks his choice every `every` milliseconds, at most `times` times.
  */
 const POLL = { every: 2000, times: 30 }
 

@@ -76,8 +76,8 @@ export class HallMiniMainComp extends HallMainComp {
 
   protected override onUiAttached(): void {
     super.onUiAttached()
-    // The room has marked the mate as "not ready" after the last hand. The team's page must show what the lobby knows,
-    // so the lobby is asked for the team again.
+    // Asks the lobby again which players of the team are ready. After the last hand the room has reported the mate as
+    // "not ready", and the team's page would go on showing that.
     if (mySelf.inTeam) plazaCtrl.queryOwnTeam()
     GoldBrickMigration.run()
     this.preloadGame('[HallMiniMainComp]')

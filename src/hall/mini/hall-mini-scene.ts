@@ -88,8 +88,8 @@ export class HallMiniScene extends HallScene {
   }
 
   /**
-   * Starts the guide if the player needs it. False also if it can't start because he has already left the hall's first
-   * page.
+   * Starts the guide for a player who needs it, and returns whether the guide has started. The guide can't start if the
+   * player has already left the hall's first page.
    */
   private trySendPlazaGuide(): boolean {
     if (wasGuided() || mySelf.findUserGameInfo(MAIN_GAME_ID)?.getPlayRounds()) return false

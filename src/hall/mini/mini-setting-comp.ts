@@ -14,8 +14,8 @@ import { bindSoundSwitches, GenderChoice, showNameAndId } from '../common/settin
 import { SelfHeadComp } from '../services/dress-up/self-head-comp'
 
 /**
- * Milliseconds until the window has its full size. After this time the host's button is placed over the app's own
- * button.
+ * Milliseconds until the settings window has its full size. Only then the app knows where to place the mini-game host's
+ * button for the player's name and picture: exactly over `wx_sync_btn`.
  */
 const OPENING_TIME = 300
 const NEXT_FRAME = 33

@@ -27,7 +27,9 @@ export interface RoomRecommend {
 const UIIMG_MASK = 100000
 const RELIEF_BROKEN_LINE_FALLBACK = 60000
 
-/** Reads the lobby's game tree. Where `gameId` is left out, the app's own game is used. */
+/**
+ * Reads the game tree, in which the lobby lists its games and rooms. Without a `gameId`, the app's own game is used.
+ */
 export const GameTreeHelper = {
   getGameTreeNode: (gameId?: number): GameTreeNode | null =>
     theObjectMgr.getGameTreeNodeByGameId(gameId || define.GameId),
@@ -81,7 +83,10 @@ export const GameTreeHelper = {
     return recommended || (room ? Math.min(2 * room.getMinScore(), ceilingOf(room)) : 0)
   },
 
-  /** The least coins with which a player can enter a classic room. With fewer, he gets free coins (relief). */
+  /**
+   * The lowest number of coins with which a player can enter a classic room. A player with fewer coins gets free coins
+   * (relief).
+   */
   getReliefBrokenLine(): number {
     const game = GameTreeHelper.getGameTreeNode()
     const minimums = (game ? descendantsOf(game) : [])

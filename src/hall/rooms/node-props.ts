@@ -74,8 +74,8 @@ export function parseExtendProperties(text?: string | null): NodeProps {
 }
 
 /**
- * Whether the black list hides a node for the channel. Operators separate the channels in different ways, so the text
- * is searched and not split.
+ * Whether the black list hides a game or a room in this app store (`channel`). Operators separate the names of the
+ * stores in different ways, so the text is searched and not split.
  */
 export const isNodeChannelHide = (blackList: string | undefined, channel: string): boolean =>
   !!blackList && (blackList.includes('all') || blackList.includes(channel))
@@ -105,8 +105,8 @@ export const isNoviceRoom = (node: GameTreeNode): boolean => node.hasOption(Game
 export const opensBoxes = (node: GameTreeNode): boolean => node.hasOption(GameDefine.GT_NODE_OPT_SHOW_GAMEBOX)
 
 /**
- * Whether the rooms below this node are shown as one room. When the player enters that room, the app chooses one of
- * them.
+ * Whether the rooms below this node are shown as a single room. When the player enters this room, the app chooses one
+ * of the rooms below the node.
  */
 export const isFastStart = (node: GameTreeNode): boolean => node.hasOption(GameDefine.GT_NODE_OPT_FLAG_FAST_START)
 

@@ -18,12 +18,12 @@ export const currencyOfType = (purse: Purse, scoreType: number): number =>
 /** The player's balance in the currency that the room is played for. */
 export const roomCurrency = (purse: Purse, room: RoomInfo): number => currencyOfType(purse, room.getScoreType())
 
-/** How many coins the player would have after exchanging all his eggs. */
+/** How many coins the player would have after exchanging all his eggs (`wealth`) for coins. */
 export const combinedCurrency = ({ happybean, wealth }: Purse): number => wealth * WEALTH_HPBEAN_RATIO + happybean
 
 /**
  * The highest balance with which the player could enter the room. If the room is played for coins, this includes the
- * coins that he could get for all his eggs.
+ * coins that he could get for all his eggs (`wealth`).
  */
 export const reachableCurrency = (purse: Purse, room: RoomInfo): number =>
   countsCoins(room) ? combinedCurrency(purse) : purse.wealth
@@ -35,8 +35,8 @@ export const isInRange = (amount: number, room: RoomInfo): boolean =>
   amount >= room.getMinScore() && amount <= ceilingOf(room)
 
 /**
- * How many eggs the player is asked to exchange: enough for `target` coins, or else all that he has. 0 if he has
- * `minimum` coins already, or can't reach them.
+ * How many eggs (`wealth`) the player is asked to exchange: enough for `target` coins, or else all his eggs. 0 if he
+ * already has `minimum` coins, or if even all his eggs don't bring his balance up to `minimum`.
  */
 export function eggsToSpend({ happybean, wealth }: Purse, minimum: number, target: number): number {
   const shortfall = minimum - happybean

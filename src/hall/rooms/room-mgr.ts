@@ -31,7 +31,7 @@ import { type Chooser, canAfford, chooseByPopulation, openRoomsOf, type QueryOpt
 import { offerBank, offerHigherRoom, offerSupplement, tellNoRoom } from './ways-on'
 
 export enum QueryRoomErrorCode {
-  /** The player is on his way into a room. A question about his coins may still stop him. */
+  /** A room was found. This doesn't mean that the player gets in, because his coins are checked afterwards. */
   QUERY_PASS_GAME_SUCCESS = 0,
   QUERY_PASS_GAME_NOROOM = 1,
 }
@@ -113,7 +113,8 @@ export class RoomMgr {
     entry?: EntryOptions,
   ): Promise<QueryRoomErrorCode> {
     const options = { lastRoomId, gameId, ignoreCurrency: true, ...given }
-    // If the player starts from the room list, `node` is already a room, or a group of rooms that are shown as one.
+    // Enters the room of `node` without choosing another one. When the player starts from the room list, `node` is
+    // already a room, or a group of rooms that are shown as one.
     if (node && options.ignoreCurrency && getRawRoomInfo(node)) return this.queryEnterRoom(node, entry)
     await this.loadLastRoomInfo()
 

@@ -27,8 +27,8 @@ export function tellNoRoom(): void {
 }
 
 /**
- * Starts the operator's popups for a player with too few coins. Returns false if no popup opens: `startPopup` has then
- * sent `PopupFlowFinished` before it returns.
+ * Starts the operator's popups for a player with too few coins, and returns whether one has opened. If none opens,
+ * `startPopup` sends the event `PopupFlowFinished` at once.
  */
 function showsSupplement(params: PopupParams): boolean {
   const popups = getService('PopupService')

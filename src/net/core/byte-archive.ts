@@ -173,8 +173,8 @@ export class ByteArchive {
   }
 
   /**
-   * Sets the archive, but not its packet, back to the start of the payload. The next field that is read fetches the
-   * payload from the packet again.
+   * Moves the archive's read position back to the start of the payload. The packet's read position stays. The next read
+   * fetches the payload from the packet again.
    */
   clear(): void {
     this.inflateData = EMPTY

@@ -25,7 +25,7 @@ export class ClientPacket {
   private _wMOpcode = 0
   private _wSOpcode = 0
   private _dwOption = 0
-  /** Has spare space behind the payload, so that appending a field doesn't copy the payload. */
+  /** Holds the payload, with spare space behind it, so that appending a field doesn't copy the payload. */
   private buffer: Uint8Array = EMPTY
   /** The payload that `extend` built last, a view on `buffer`. */
   private lastBuilt: Uint8Array = EMPTY
@@ -78,7 +78,7 @@ export class ClientPacket {
     this.extend(this.inflateData, [bytesOf(value)])
   }
 
-  /** Returns the payload, after replacing it by `value` if that is given. */
+  /** Returns the payload. If `value` is given, sets the payload to `value` first. */
   str(value?: string | ArrayBuffer | ArrayBufferView): Uint8Array {
     if (value) this.inflateData = bytesOf(value).slice()
     return this.inflateData

@@ -56,8 +56,8 @@ const endsLine = (event?: SocketEvent): boolean =>
   event?.socketEvent === SOCKET_EVENTS.SOCKET_EVENT_CONNECTFAILED
 
 /**
- * Base of the lobby's and the room's session. Has one socket, tries several servers in turn, and keeps what arrives
- * until the owner calls `update`.
+ * Base of the lobby's and the room's session. Has one socket and tries several servers in turn. Packets and events that
+ * arrive wait until `update` handles them.
  */
 export class ClientSession extends Event {
   protected socket = new ClientSocket(this)
@@ -99,7 +99,10 @@ export class ClientSession extends Event {
     return this._lastOkIndex
   }
 
-  /** Makes `getLastOkIndex` return the index of this server, so that the next connection tries this server first. */
+  /**
+   * Makes the next connection begin with this server. Callers get the index from `getLastOkIndex` and pass it to
+   * `connect`.
+   */
   beginAt(index: number): void {
     this._lastOkIndex = index % this.serverConfigs.length
   }

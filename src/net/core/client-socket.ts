@@ -61,8 +61,8 @@ export class ClientSocket {
 
   private readonly _crypt = new SocketDataCrypt()
   /**
-   * A self-test: unscrambles each packet that `_crypt` has scrambled, to compare the check codes. Both must process the
-   * same packets, or they get out of step.
+   * Unscrambles each packet that `_crypt` has scrambled, to test whether the check codes agree. `_crypt` and `_crypt2`
+   * must process the same packets, because their keys change with each packet.
    */
   private readonly _crypt2 = new SocketDataCrypt()
   // 0 stands for no timer.
@@ -170,8 +170,8 @@ export class ClientSocket {
   }
 
   private failed(): void {
-    // Reset the socket if the connection never opened. This is so if the connect timer still runs. `readyState` can't
-    // tell, because the browser has already set it to closed.
+    // If the connect timer still runs, the connection never opened, so reset the socket. `readyState` can't tell this,
+    // because the browser has already set it to closed.
     if (this.connectTimeoutId) this.destroy()
     this.report(SOCKET_EVENT_CONNECTFAILED, -1, '连接失败')
   }
@@ -181,7 +181,8 @@ export class ClientSocket {
     if (result === 'short') return
     if (result === 'invalid') this.dataError()
     else if (result instanceof ClientPacket && this.isConnected()) this.dispatch(result)
-    // `dataError`, or a session with too many waiting packets, may have closed the connection.
+    // The connection may have been closed above: by `dataError`, or by a session with too many waiting packets. Then
+    // the probe timer must not start again.
     if (this.ws) this.heartCheck()
   }
 

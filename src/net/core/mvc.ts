@@ -1,10 +1,11 @@
 import { Emitter, type Listener } from '../../platform/base/emitter'
 
 /**
- * The events of the bus: each name with the type of its data, `undefined` for an event without data. A layer declares
- * its events beside their names: `declare module '../../net/core/mvc' { interface BusEvents { coins_won: number } }`.
+ * The events of the bus: each name with the type of its data, `undefined` for an event without data. A module that
+ * defines an event's name also adds the event here:
+ * `declare module '../../net/core/mvc' { interface BusEvents { coins_won: number } }`
  */
-// biome-ignore lint/suspicious/noEmptyInterface: the layers fill it
+// biome-ignore lint/suspicious/noEmptyInterface: the modules that send events fill it
 export interface BusEvents {}
 
 export type BusEvent = keyof BusEvents
@@ -65,7 +66,7 @@ function bindingsOf(mediator: Mediator): Binding[] {
   })
 }
 
-/** The app-wide bus of named events, each with one value. */
+/** The app's bus. It passes named events, each with at most one value, to listeners and mediators. */
 export const mvc = {
   Mediator,
 
@@ -74,7 +75,8 @@ export const mvc = {
   },
 
   /**
-   * Listens to the next event only. To remove the listener before that, call `offAll`, because `off` doesn't find it.
+   * Listens to the next event only. To remove the listener before an event has come, call `offAll`, because `off`
+   * doesn't find the listener.
    */
   once<E extends BusEvent>(type: E, listener: BusListener<E>, owner?: unknown): void {
     bus.once(type, (data: BusEvents[E]) => listener.call(owner, data), owner)

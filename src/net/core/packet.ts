@@ -86,7 +86,9 @@ export const PacketCommand = record(COMMAND, {
 
 export const PacketTail = record(TAIL, { cbSize: 2, ignore: 2, dwCheckCode: 4 })
 
-/** The message that carries the packet `from`, scrambled for its connection; null when the payload is too long. */
+/**
+ * The message that carries the packet `from`, scrambled by the connection's `crypt`; null when the payload is too long.
+ */
 export function composeMessage(from: ClientPacket, crypt: SocketDataCrypt): Uint8Array | null {
   const payload = from.str()
   if (payload.length > packet.MAX_COMMAND_DATA_SIZE) return null

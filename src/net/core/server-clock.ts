@@ -22,7 +22,7 @@ export function setServerTime(seconds: number): void {
   serverNow()
 }
 
-/** Forgets the lobby's time, because our clock has leapt: the device has slept, or its date was set. */
+/** Forgets the lobby's time. Called when our clock has leapt, because the device has slept or its date was set. */
 export function doubtServerTime(): void {
   ahead = null
 }

@@ -58,8 +58,9 @@ export class SocketDataCrypt {
     let key = this.m_RecvXorKey
     for (let at = 0; at < count; at += 4) {
       let word = wordAt(bytes, at)
-      // The sender filled up its last word with zeros, but didn't send them. A scrambled zero is the byte of the key at
-      // the same place. Add these bytes again, because the next key depends on the whole word.
+      // The sender scrambles whole words of 4 bytes. It fills the last word with zeros, but doesn't send these bytes.
+      // Restore them here, because the next key depends on the whole word. A scrambled zero equals the key's byte at
+      // the same place.
       if (at + 4 > count) word |= key & (-1 << ((count - at) * 8))
       putWord(bytes, at, word ^ key)
       key = this.nextKey(word)
@@ -74,7 +75,7 @@ export class SocketDataCrypt {
     return sum
   }
 
-  /** Maps 16 bits to 16 others, for the next key. */
+  /** Turns one half of a word into 16 other bits, from which `nextKey` makes the next key. */
   seedRandMap(half: number): number {
     return (Math.imul(half, MIXER_MULTIPLIER) + MIXER_ADDEND) >>> 16
   }

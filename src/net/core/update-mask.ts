@@ -87,7 +87,7 @@ interface Values {
 export type Form = keyof Values
 export type Value = Values[Form]
 
-/** The names of T's properties that hold a V, and of T's methods that take a V. */
+/** The names of T's properties that hold a value of type V, and of T's methods that take such a value. */
 type Takes<T, V> = {
   [K in keyof T]-?: T[K] extends (...args: infer A) => unknown
     ? [V] extends A
@@ -97,7 +97,7 @@ type Takes<T, V> = {
       ? K
       : never
 }[keyof T]
-/** The names of T's properties that are lists of V. */
+/** The names of T's properties that are lists of values of type V. */
 type Holds<T, V> = { [K in keyof T]-?: T[K] extends V[] ? K : never }[keyof T]
 
 /** The type of a field's value, and where the value goes: to a property, to a method, or to a place in a list. */
@@ -174,8 +174,8 @@ const formOfType: { [type: number]: Form } = {
 }
 
 /**
- * Reads an update whose values carry no lengths, as rooms send them for users and tables. A field that `fields` lacks
- * is read by `types`, the type codes that the room has told, and its value goes to `others`.
+ * Reads an update whose values carry no lengths. Rooms send such updates for users and tables. `types` holds the type
+ * codes that the room has told, for fields that `fields` lacks. The values of these fields go to `others`.
  *
  * Returns false at a field whose type is unknown. The rest of the message can't be read then, because the length of
  * that field is unknown too.

@@ -10,7 +10,7 @@ export const gs_opcodes = {
   PROTO_GAMEROOM_VER_1_7: 263,
   PROTO_GAMEROOM_VER_1_8: 264,
 
-  // Main opcodes: the channels.
+  // Main opcodes. Each stands for a channel, which is a group of messages.
   GR_MDM_SYSTEM: 1001,
   GR_MDM_USER: 1002,
   GR_MDM_INFO: 1003,
@@ -23,7 +23,7 @@ export const gs_opcodes = {
   GR_MDM_ITEM: 1010,
   GR_MDM_MALL: 1011,
 
-  // Sub opcodes. Each channel has a range of its own, and the numbers differ from the lobby's.
+  // Sub opcodes. Each channel has its own numbering, which differs from the numbering in the lobby protocol.
   GR_SUB_SYS_CLIENT: 2,
   GR_SUB_SYS_SYNC: 3,
 

@@ -112,7 +112,7 @@ export const REQUEST_TIMER_TIMEOUT = 15000
 /** Milliseconds until a speed test without an answer fires `sigNetSpeedTestTimeout`. */
 export const NETSPEED_TEST_TIMEOUT = 3000
 
-/** Bank requests whose answers are timed. The numbers are indexes in `m_requestTimer`. */
+/** Bank requests that have a time-out. The numbers are indexes in `m_requestTimer`. */
 export const ROOM_SESSION_REQ_LOGIN_BANK = 0
 export const ROOM_SESSION_REQ_WITHDRAW_WEALTH = 1
 export const ROOM_SESSION_REQ_DEPOSITE_WEALTH = 2

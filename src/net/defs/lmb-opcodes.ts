@@ -17,7 +17,7 @@ export const lmb_opcodes = {
   PROTO_LUMBRA_VER_24: 270,
   PROTO_LUMBRA_VER_25: 271,
 
-  // Main opcodes: the channels.
+  // Main opcodes. Each stands for a channel, which is a group of messages.
   LMB_MDM_SYSTEM: 1001,
   LMB_MDM_USER: 1002,
   LMB_MDM_GAMETREE: 1003,
@@ -33,7 +33,8 @@ export const lmb_opcodes = {
   LMB_MDM_MALL: 1013,
   LMB_MDM_CONFIG: 1014,
 
-  // Sub opcodes, each channel with a range of its own: requests from 1, answers and pushes (R) from 1001.
+  // Sub opcodes. Each channel has its own numbering. The client's requests begin at 1, and the lobby's messages (`_R_`)
+  // begin at 1001.
   LMB_SUB_SYS_CLIENT: 1,
   LMB_SUB_SYS_SYNC: 2,
 

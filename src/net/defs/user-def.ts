@@ -1,6 +1,4 @@
-/**
- * Types of user. A member pays for his membership and has a type from 1 to 6, though only three of these have names.
- */
+/** Types of user. The types from 1 to 6 are members, who pay for their membership. */
 const userTypes = {
   UT_GUEST: -100,
   UT_ROBOT: -50,
@@ -189,7 +187,7 @@ export const UserDefine = {
   USER_ATTR_ONLINE_DURATION: 47,
   USER_ATTR_END: 48,
 
-  // Two older numberings of a user's attributes.
+  // Two older numberings of a user's attributes: `ua…` and `gua…`.
   uaNone: 0,
   uaUserID: 1,
   uaUserName: 2,
@@ -367,7 +365,7 @@ export const UserDefine = {
   COMPLAIN_ERR_SUCCESS: 0,
   COMPLAIN_ERR_FAILED: -1,
 
-  // Unlike all other results, success isn't 0 here.
+  // An account validation is the only operation for which 0 means failure.
   CONFIRM_ACCOUNT_VALIDATE_ERR_FAILED: 0,
   CONFIRM_ACCOUNT_VALIDATE_ERR_SUCCESS: 1,
 

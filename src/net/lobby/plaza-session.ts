@@ -4,8 +4,8 @@ import { handlers } from './opcode-table'
 import { PlazaRequests } from './requests'
 
 /**
- * The protocol of the lobby: sends requests, and puts what arrives into `theMyself` and `theObjectMgr` before it fires
- * signals. It doesn't connect by itself: the `PlazaSession` of `framework/session` does that and logs in.
+ * The protocol of the lobby. Sends requests, and stores what the lobby sends in `theMyself` and `theObjectMgr` before
+ * it fires signals. The `PlazaSession` of `framework/session` connects and logs in.
  */
 export class PlazaSession extends PlazaRequests {
   serverVersion = ''

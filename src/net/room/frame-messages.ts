@@ -79,7 +79,7 @@ export abstract class FrameMessages extends Event {
     if (message !== undefined) this.send(op.GR_SUB_FRAME_USERCHAT, first, third, mfc(message), u8(fourth))
   }
 
-  /** Asks for everything that a table tells a newcomer. */
+  /** Asks the room for the state of the table. */
   sendFrameInit(_flag = false): void {
     this.m_GameScene = 0
     this.send(op.GR_SUB_FRAME_INIT)

@@ -83,7 +83,7 @@ export class GameFrame extends FrameMessages {
   getCurrentRoundChallenge(): GameRoundChallenge | undefined {
     return undefined
   }
-  /** Does nothing: this frame's listeners stay on the session until the next frame replaces them. */
+  /** Leaves this frame's listeners on the session, because the next frame replaces them. */
   destroy(): void {}
 
   getMyself(): GameUser | null {

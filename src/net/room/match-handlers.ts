@@ -103,7 +103,7 @@ function findOrAddObject(instance: MatchInstance, id: number): MatchObject {
 function partiesCreated(session: RoomSession, a: ByteArchive): void {
   const room = session.getGameRoom()
   eachRecord(a, a.u16(), (record) => {
-    // The second number is ignored, because a client has no use for it.
+    // Ignores the record's second number, because this client has no use for it.
     const [id = 0] = record.pop(['uint32', 'uint32'])
     const party = new GameParty(id, room)
     room.addGameParty(party)
@@ -167,7 +167,7 @@ function newQuest(id: number): Quest {
   return quest
 }
 
-/** The player's quest with this id. Creates it if he doesn't have it yet. */
+/** The player's quest with this id. A quest that he doesn't have yet is created. */
 function ownQuest(session: RoomSession, id: number): { quest: Quest; created: boolean } {
   const known = session.getMyself()?.findQuest(id)
   if (known) return { quest: known, created: false }

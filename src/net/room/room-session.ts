@@ -28,12 +28,15 @@ const channels: { readonly [mainOpcode: number]: Handlers } = {
   [op.GR_MDM_ITEM]: { [op.GR_SUB_R_ITEM_USE]: notice(sig.sigSubItemUse, 'int32', 'uint32') },
 }
 
-/** Unknown messages on these channels aren't logged, because rooms also send messages for other clients there. */
+/**
+ * Unknown messages on these channels aren't logged, because rooms also use these channels for messages to other
+ * clients.
+ */
 const quietChannels = new Set([op.GR_MDM_MASTER, op.GR_MDM_QUEST, op.GR_MDM_MALL])
 
 /**
- * The protocol of a room: sends requests, keeps the room's model current and fires signals. It doesn't connect by
- * itself: the `RoomSession` of `framework/session` does that and logs in.
+ * The protocol of a room. Sends requests, keeps the room's model current and fires signals. The `RoomSession` of
+ * `framework/session` connects and logs in.
  */
 export class RoomSession extends RoomRequests {
   /**

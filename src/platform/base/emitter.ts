@@ -11,9 +11,11 @@ interface Registration {
 }
 
 /**
- * Named events. `emit` calls the listeners at once, in the order in which they were added. A listener that is added
- * during an `emit` is first called by the next one; a removed listener isn't called any more. The same listener of the
- * same owner is added only once. If a listener throws, the error is reported and the others still run.
+ * Named events. `emit` calls the listeners at once, in the order in which they were added.
+ * - The same listener of the same owner is added only once.
+ * - A listener that is added during an `emit` is first called by the next `emit`.
+ * - A listener that is removed during an `emit` isn't called any more.
+ * - If a listener throws, the error is reported and the other listeners still run.
  */
 export class Emitter {
   private readonly lists = new Map<string | number, Registration[]>()

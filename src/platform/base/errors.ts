@@ -1,4 +1,4 @@
-/** Receives the errors of listeners and other callbacks, whose callers don't catch them. `where` names the callback. */
+/** Receives the errors that listeners and other callbacks throw. `where` names the callback. */
 export type ErrorSink = (error: unknown, where: string) => void
 
 let sink: ErrorSink = (error, where) => console.error(`[${where}]`, error)

@@ -9,8 +9,8 @@ interface Entry {
 const FRAME = 16
 
 /**
- * Does the work of `setImmediate`, which browsers lack. A time-out of 0 can't do it, because browsers let some
- * milliseconds pass first.
+ * Replaces `setImmediate`, which browsers lack. `setTimeout` would be too slow, because browsers wait some milliseconds
+ * even if the time-out is 0.
  */
 function messageToSelf(): (run: () => void) => void {
   const { port1, port2 } = new MessageChannel()
@@ -27,7 +27,7 @@ export class HandClock implements ClockSource {
   private time: number
   private lastId = 0
   private turning = 0
-  /** The time-outs as a binary heap, earliest first. Those for the same time are in the order of their ids. */
+  /** The time-outs as a binary heap, earliest first. Time-outs for the same time are in the order of their ids. */
   private readonly heap: Entry[] = []
   private readonly pendingTimers = new Set<TimerId>()
   private readonly heldWork = new Set<Promise<unknown>>()

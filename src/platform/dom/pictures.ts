@@ -17,8 +17,8 @@ export async function loadPicture(url: string): Promise<Size | null> {
 const keptImages = new Map<string, HTMLImageElement>()
 
 /**
- * Loads a picture in idle time and draws it once on a canvas. The first drawing of an SVG takes long, and after this
- * the picture can be shown without delay.
+ * Loads a picture in idle time and draws it once on a canvas. The first drawing of an SVG takes long. Afterwards the
+ * page can show the picture without delay.
  */
 export function keepPicture({ src, fit }: Picture): void {
   const address = addressOf(src, fit === 'fill')

@@ -11,7 +11,7 @@ import { boxStyles, fieldStyles, pictureStyles, restyle, type Styles, textStyles
 import { fitted, writeText } from './text'
 import { createWebPage, openWebPage } from './web'
 
-/** The elements of a node, with what was last written to them. */
+/** The elements that show a node, and what the renderer last wrote to them. */
 class View {
   readonly element = document.createElement('div')
   /** What has changed since the last frame, as `CHANGE` flags. */
@@ -42,8 +42,8 @@ class View {
 }
 
 /**
- * Once in this many frames, if something has changed, the renderer finds out which nodes lie behind a modal window, and
- * hides them from assistive tools.
+ * The renderer hides the nodes behind a modal window from assistive tools. It looks for these nodes only once in this
+ * many frames, and only if something has changed.
  */
 const FRAMES_A_LOOK = 15
 

@@ -7,7 +7,7 @@ export type Styles = Record<string, string>
 
 const pixels = (value: number | string | undefined) => (typeof value === 'number' ? `${value}px` : (value ?? ''))
 
-/** Added to the address of an SVG, this lets the browser stretch the SVG without keeping its proportions. */
+/** If an SVG's address ends with this text, the browser stretches the SVG without keeping its proportions. */
 const STRETCHED = '#svgView(preserveAspectRatio(none))'
 
 /** The address by which the page loads a picture; "" if there is none. */

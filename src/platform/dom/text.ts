@@ -4,7 +4,7 @@ import { FONT, letterStyles, restyle } from './styles'
 
 type TextVisual = Extract<Visual, { kind: 'text' }>
 
-/** The smallest share of its size to which text is shrunk. Smaller text couldn't be read. */
+/** Text is never shrunk below this share of its size, because smaller text couldn't be read. */
 const SMALLEST = 0.55
 
 /**

@@ -22,7 +22,8 @@ export function openWebPage(frame: HTMLIFrameElement, url: string): void {
   // Pages of the app's own origin don't get `allow-same-origin`, because with it they could lift their sandbox.
   const foreign = address.origin !== location.origin
   frame.setAttribute('sandbox', `allow-scripts allow-forms allow-popups${foreign ? ' allow-same-origin' : ''}`)
-  // Makes the frame transparent until the page in it has loaded.
+  // The style sheet makes a frame without this attribute transparent. `onload` sets the attribute when the page has
+  // loaded.
   frame.removeAttribute('data-loaded')
   frame.onload = () => {
     frame.setAttribute('data-loaded', '')
@@ -31,7 +32,10 @@ export function openWebPage(frame: HTMLIFrameElement, url: string): void {
   frame.src = address.href
 }
 
-/** If the page in a frame posts an address of `APP_SCHEME` as a message, the frame's node sends 'navigate' with it. */
+/**
+ * If the page in a frame posts an address of `APP_SCHEME` as a message, the frame's node sends 'navigate' with this
+ * address.
+ */
 export function runWebPages(stage: HTMLElement, signal: AbortSignal): void {
   window.addEventListener(
     'message',

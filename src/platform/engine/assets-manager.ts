@@ -176,9 +176,10 @@ export class AssetsManager {
 }
 
 /**
- * Reads a manifest. Null if the text is no manifest or names files outside the folder. `unlisted` stands in for a
- * missing list of files. It is passed only for the local manifest: if a server's manifest without a list counted as an
- * empty list, all files of the folder would be deleted.
+ * Reads a manifest. Null if the text is no manifest or names files outside the folder.
+ *
+ * `unlisted` replaces a missing list of files. Only the local manifest may lack its list. A server's manifest without a
+ * list is refused, because an empty list would delete all files of the folder.
  */
 function parseManifest(text: string | null, unlisted?: Manifest['assets']): Manifest | null {
   try {

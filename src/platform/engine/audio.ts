@@ -12,7 +12,7 @@ export interface SoundOptions {
   /** 0 to 1. */
   volume: number
   loop: boolean
-  /** Seconds into the sound at which it starts. */
+  /** How many seconds of the sound are skipped at its beginning. */
   from: number
 }
 
@@ -27,8 +27,8 @@ export function useSoundOutput(next: SoundOutput): void {
 }
 
 /**
- * For this many milliseconds after a sound has begun, the same sound isn't played again. Both together would only be
- * heard as one louder sound.
+ * For this many milliseconds after a sound has begun, the same sound isn't played again, because the player would only
+ * hear one louder sound.
  */
 const AT_ONCE = 80
 
@@ -83,7 +83,7 @@ export class AudioPlayer extends Component {
     return this.voice !== null
   }
 
-  /** Seconds into the sound. */
+  /** The place in the sound that is being played, in seconds from its beginning. */
   get currentTime(): number {
     if (!this.sound || !this.voice) return this.position
     const passed = (clock.now() - this.begun) / 1000

@@ -26,12 +26,15 @@ export class Component {
   start?(): void
   onEnable?(): void
   onDisable?(): void
-  /** Called in every frame, with the seconds since the last one. */
+  /** Called in every frame, with the seconds since the last frame. */
   update?(seconds: number): void
   lateUpdate?(seconds: number): void
   onDestroy?(): void
 
-  /** Calls `run` every `seconds`: once, and then `repeat` times more. The calls stop when the component is removed. */
+  /**
+   * Calls `run` after `delay` seconds, and then `repeat` times more, every `seconds`. The calls stop when the component
+   * is removed.
+   */
   schedule(run: () => void, seconds: number, repeat = Number.POSITIVE_INFINITY, delay = seconds): void {
     schedule(this, run, seconds, repeat, delay)
   }

@@ -22,10 +22,10 @@ const mimeTypes: Record<string, string> = {
 }
 
 /**
- * The app's files, held in memory and saved to the device in the background. The app can write only below
- * `writablePath`. Paths that begin with "@assets/" or "data/" name files packaged with the app. Any other
- * path without a slash at its beginning is looked up in `searchPaths` first, then among the packaged files.
- * Methods that fail return null or false.
+ * The app's files, held in memory and saved to the device in the background. Methods that fail return null or false.
+ * - The app can write only below `writablePath`.
+ * - Paths that begin with "@assets/" or "data/" name files packaged with the app.
+ * - Any other path without a slash at its beginning is looked up in `searchPaths` first, then among the packaged files.
  */
 export class Files {
   readonly writablePath = '/files/'

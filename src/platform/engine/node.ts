@@ -4,7 +4,7 @@ import type { Component } from './component'
 import { componentAdded, componentRemoved, nodeAdded } from './lifecycle'
 import type { Visual } from './visual'
 
-/** Flags for what has changed on a node, so that the renderer writes only that anew. */
+/** Flags for what has changed on a node, so that the renderer updates only the changed parts. */
 export const CHANGE = { place: 1, visual: 2, children: 4, access: 8 } as const
 
 /** The methods of the renderer that nodes call when they change. Without a page there is no renderer. */
@@ -31,8 +31,9 @@ export interface Access {
 type ComponentClass<T extends Component = Component> = new () => T
 
 /**
- * One thing on screen, or a group of things. `x` and `y` are the position of the node's top left corner in its parent,
- * or of its pivot if the pivot is the anchor. The node is scaled and rotated around its pivot.
+ * One thing on screen, or a group of things. `x` and `y` are the position of the node's top left corner in its parent.
+ * If `setPivot` was called with `asAnchor`, they are the position of the node's pivot instead. The node is scaled and
+ * rotated around its pivot.
  */
 export class Node {
   name = ''

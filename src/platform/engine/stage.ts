@@ -35,7 +35,7 @@ export const STAGE_EVENT = {
   key: 'key',
 } as const
 
-/** What the app asks of its host, which is the browser page or a test: to start the app again or to end it. */
+/** Starts the app again or ends it. The host is the browser page or a test. */
 export interface StageHost {
   restart(): void
   end(): void
@@ -122,7 +122,8 @@ export class Stage extends Emitter {
     clock.requestFrame(this.frame)
     const now = clock.now()
     const passed = now - this.lastFrame
-    // Skips frames above `frameRate`. A frame may be a quarter early, because displays don't keep their rate exactly.
+    // Skips frames that come too early for `frameRate`. A frame may come early by a quarter of the time between two
+    // frames, because displays don't keep their rate exactly.
     if (passed < 750 / this.frameRate) return
     this.lastFrame = now
     const seconds = passed / 1000

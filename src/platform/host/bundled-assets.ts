@@ -46,8 +46,8 @@ export const bundledAssets: AssetSource = {
 }
 
 /**
- * Adds assets that only one build of the app has, such as the mini-game. `now` holds assets that are already loaded,
- * `then` functions that load others.
+ * Adds assets that only one build of the app has, such as the build of the mini-game. `now` holds assets that are
+ * already loaded, `then` functions that load others.
  */
 export function addBundledAssets(now: typeof first, then: typeof later): void {
   for (const [path, content] of inside(now)) ready.set(path, content)

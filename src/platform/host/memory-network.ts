@@ -64,7 +64,7 @@ export class MemoryNetwork {
     return () => this.routes.delete(prefix)
   }
 
-  /** Cuts the connections to an address, or all. */
+  /** Cuts the connections to an address, or all connections if no address is given. */
   cut(address?: string): void {
     for (const line of [...this.lines]) if (!address || placeOf(line.url) === placeOf(address)) line.cut()
   }

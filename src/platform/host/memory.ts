@@ -40,7 +40,10 @@ export interface MemoryHost {
   state: 'running' | 'restart' | 'ended'
 }
 
-/** Lets the app run in memory: network, files and stores, with a clock turned by hand and seeded random numbers. */
+/**
+ * Runs the app without a browser. Network, files and stores are in memory, tests turn the clock, and the random numbers
+ * come from a seed.
+ */
 export async function installMemoryHost(options: MemoryHostOptions = {}): Promise<MemoryHost> {
   const { clock = new HandClock(), network = new MemoryNetwork(), device = new MemoryDevice(), assets = {} } = options
   const memory: MemoryHost = { clock, network, device, state: 'running' }

@@ -33,8 +33,8 @@ function steadyTime(): () => number {
 }
 
 /**
- * The clock of a page. Browsers run the timers of a hidden page only once a second or less, which is too slow for the
- * connections to the servers. So while the page is hidden, a worker runs the timers: browsers don't slow workers down.
+ * The clock of a page. While the page is hidden, a worker runs the timers. Browsers run a hidden page's own timers only
+ * once a second or less, which is too slow for the connections to the servers.
  */
 export function pageClock(): ClockSource {
   const machine = machineClock()

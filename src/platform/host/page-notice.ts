@@ -3,8 +3,8 @@ type Button = [label: string, press: () => void]
 let standing: HTMLElement | null = null
 
 /**
- * Shows a text and buttons in the page itself, for when the app can't show them. Does nothing if the page already shows
- * a notice. Returns a function that removes the notice.
+ * Shows a text and buttons in the page itself, so that the player sees them even if the app can't show anything. Does
+ * nothing if the page already shows a notice. Returns a function that removes the notice.
  */
 export function showNotice(text: string, buttons: Button[], look = 'notice'): () => void {
   if (standing) return () => {}

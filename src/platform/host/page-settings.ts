@@ -36,8 +36,8 @@ const request = (timeout: number) =>
   new Promise<HttpOutcome>((done) => httpRequest({ method: 'GET', url: `/${SETTINGS}`, timeout }, done))
 
 /**
- * Reads the operator's settings again. True if they name another address or secret for the lost server than at the
- * app's start. False if the page's server doesn't answer.
+ * Reads the operator's settings again. True if the lost server's address or secret has changed since the app's start.
+ * False if the page's server doesn't answer.
  */
 export async function haveServersMoved(lost: LostServer): Promise<boolean> {
   const outcome = await request(SHORTEST)

@@ -43,8 +43,8 @@ export function pageSound(): SoundOutput {
 }
 
 /**
- * Creating the first `AudioContext` blocks the page for up to a second, until the browser's sound service has started.
- * Asking for the audio devices starts that service first, without blocking.
+ * Asks for the audio devices first, because this starts the browser's sound service without blocking the page.
+ * Otherwise the first `AudioContext` would block the page for up to a second.
  */
 async function openContext(): Promise<AudioContext> {
   await navigator.mediaDevices?.enumerateDevices().catch(() => {})

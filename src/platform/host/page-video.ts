@@ -50,7 +50,7 @@ export class PageVideo extends Emitter implements VideoDecoder {
   }
   set volume(value: number) {
     this.element.volume = Math.min(1, Math.max(0, value))
-    // Muted as well, because browsers start only muted films without a touch.
+    // Mutes a film whose volume is 0, because browsers start only muted films before the player has touched the page.
     this.element.muted = value <= 0
   }
 

@@ -1,7 +1,7 @@
 import { seeded } from '../base/random'
 import type { SoundNote } from '../ui/package'
 
-/** Samples a second. */
+/** The number of samples for each second of sound. */
 export const RATE = 24000
 
 /** The share of a note's volume that is left at its end. */
@@ -60,8 +60,8 @@ function string(note: SoundNote): Source {
 }
 
 /**
- * Computes the samples of notes. With `loopLength`, in seconds, notes that ring on at the
- * loop's end are added to its beginning.
+ * Computes the samples of notes. `loopLength`, in seconds, makes the sound a loop. Notes that still sound at the loop's
+ * end then go on at its beginning.
  */
 export function synthesise(notes: readonly SoundNote[], loopLength?: number): Float32Array<ArrayBuffer> {
   const seconds = loopLength ?? Math.max(0, ...notes.map((note) => note.at + note.for))

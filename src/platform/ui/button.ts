@@ -7,8 +7,8 @@ import type { TouchPhase, UiTouch } from './touch'
 const ROLES = { plain: 'button', check: 'checkbox', radio: 'radio' }
 
 /**
- * A button. Its controller "button" has a page, which is one of the button's looks, for each state: "up", "down",
- * "selected" and "disabled".
+ * A button. It looks different in each state: its controller "button" has the pages "up", "down", "selected" and
+ * "disabled".
  */
 export class UiButton extends UiComponent {
   mode: NonNullable<ButtonDef['mode']> = 'plain'
@@ -54,7 +54,7 @@ export class UiButton extends UiComponent {
     return super.faded && !this.getController('button')?.hasPage('disabled')
   }
 
-  /** Describes the button to assistive tools. If `label` is undefined, they read the button's text. */
+  /** Describes the button to assistive tools. If `label` is undefined, the button's text is its name. */
   describe(): void {
     const checked = this.mode === 'plain' ? undefined : this.chosen
     this.access = { role: ROLES[this.mode], name: this.label ?? '', checked }

@@ -19,7 +19,8 @@ export class UiComponent extends UiObject {
   custom: Record<string, unknown> = NO_SETTINGS
 
   /**
-   * Called as soon as the children exist and have the sizes from the package. Kinds such as `UiProgress` override it.
+   * Called as soon as the children exist and have the sizes from the package. Derived classes such as `UiProgress`
+   * override this method.
    */
   built(): void {}
 
@@ -39,7 +40,7 @@ export class UiComponent extends UiObject {
     return super.getChildAt(index) as T | null
   }
 
-  /** The controller with this name, or that of a child with a path such as "label_cardtag.cCardTag". */
+  /** The controller with this name. A path such as "label_cardtag.cCardTag" names the controller of a child. */
   getController(name: string): UiController | null {
     const dot = name.lastIndexOf('.')
     if (dot < 0) return this.controllers.find((c) => c.name === name) ?? null

@@ -34,7 +34,7 @@ export function drag(object: Node, dx: number, dy: number, steps = 5): void {
   touchEnd(FINGER, x + dx, y + dy)
 }
 
-/** Replaces the text of a field as a player does; with `enter` it also presses that key. */
+/** Replaces the text of a field as a player does. With `enter`, also presses the enter key. */
 export function type(field: Node | null, text: string, enter = false): void {
   if (!field) throw new Error('Nothing to type into')
   setFocus(field)

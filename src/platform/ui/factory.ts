@@ -30,7 +30,7 @@ export {
 } from './packages'
 
 /**
- * Builds a component of a loaded package as an object of the class `type`. Without `type`, the class is used that
+ * Builds a component of a loaded package as an object of the class `type`. By default this is the class that
  * `bindClass` has set for the component's address.
  */
 export function createObject<T extends UiComponent = UiComponent>(
@@ -62,8 +62,8 @@ function createComponent(source: string | ComponentDef, type?: ComponentClass, p
     def = found.item
     bound = boundClass(found.url) ?? boundClass(source)
   } else def = source
-  // The component must be created before its children. The constructor of a screen takes the options with which the
-  // screen was opened, and a child that came first would take them instead.
+  // Create the component before its children. The constructor of a screen takes the options with which the screen was
+  // opened. If a child were created first, the child's constructor would take these options.
   const component = new (type ?? bound ?? (def.as ? KINDS[def.as] : UiComponent))()
   build(component, def)
   if (part) {

@@ -17,8 +17,8 @@ interface Miss {
 }
 
 /**
- * The node for which a touch at this place is meant: the topmost node there that catches touches or, if the touch is
- * close to a small button on that node, the button.
+ * The node that gets a touch at this place: the topmost node there that catches touches. If a small button on this node
+ * is close to the touch, the button gets the touch instead.
  */
 export function hitTest(x: number, y: number): Node | null {
   const misses: Miss[] = []

@@ -3,7 +3,10 @@ import type { ListDef } from './package'
 
 export interface ListArrangement {
   layout: NonNullable<ListDef['layout']>
-  /** `column` is the distance between items side by side, `line` that between items one below the other. */
+  /**
+   * `column`: the distance between items that stand side by side. `line`: the distance between items one below the
+   * other.
+   */
   gap: readonly [column: number, line: number]
   align: NonNullable<ListDef['align']>
   valign: NonNullable<ListDef['valign']>

@@ -107,7 +107,7 @@ export class UiList extends UiComponent implements ItemKeeper {
     return [...this.inSight].sort(([a], [b]) => a - b).map(([, item]) => item)
   }
 
-  /** Shows one item for each value. `render` fills it. */
+  /** Shows one item for each value. `render` fills the item. */
   fill<T>(values: readonly T[], render: (item: UiComponent, value: T, index: number) => void): void {
     this.itemRenderer = (index, item) => render(item, values[index]!, index)
     this.numItems = values.length
@@ -413,8 +413,8 @@ export class UiList extends UiComponent implements ItemKeeper {
 }
 
 /**
- * Moves the top left corner of an item to `place`. `item.x` and `item.y` can't be set to it directly, because they may
- * be the position of the item's pivot.
+ * Moves the top left corner of an item to `place`. `item.x` and `item.y` may be the position of the item's pivot, so
+ * the item is moved by the distance between its corner and `place`.
  */
 function put(item: UiObject, place: Point): void {
   const { x, y } = item.origin()

@@ -96,7 +96,10 @@ export class UiLoader extends UiObject {
     this.redraw()
   }
 
-  /** Shows a component that stands in no package, such as an animation from a bundle. */
+  /**
+   * Shows a component, given by its address or by its definition. Components that stand in no package, such as an
+   * animation from a bundle, have only a definition.
+   */
   showComponent(source: string | ComponentDef): void {
     this.clear()
     if (typeof source !== 'string') this.address = ''

@@ -111,7 +111,8 @@ export class UiObject extends Node {
   }
 
   /**
-   * Makes the object follow whenever `target` moves or changes its size, so that the given sides keep their distance.
+   * Ties the object to `target`. When `target` moves or changes its size, the object moves or stretches, so that the
+   * given sides keep their distance.
    */
   addRelation(target: Node, ...sides: RelationSide[]): void {
     this.ties ??= new Relations(this)

@@ -24,7 +24,10 @@ export interface PictureDef {
   h: number
 }
 
-/** A picture made of letters, for signs that appear by the dozen: the page shows letters faster than a drawing. */
+/**
+ * A picture made of letters. The page shows letters faster than a drawing, which matters for signs that appear by the
+ * dozen.
+ */
 export interface LettersDef {
   type: 'letters'
   text: string
@@ -36,8 +39,8 @@ export interface LettersDef {
 }
 
 /**
- * A style for texts whose `font` is the address of this item. If the text's own style sets the same value, the value
- * from this style counts.
+ * A text style that a package offers as a font. Texts use this style if their `font` is the address of this item.
+ * Values that this style sets replace the same values in the text's own style.
  */
 export interface FontDef {
   type: 'font'
@@ -81,10 +84,12 @@ export interface ComponentDef {
   w: number
   h: number
   /**
-   * The kind of component. A button shows its state in the controller "button" (pages up, down, selected, disabled) and
-   * has the children "title" and "icon". A progress bar sets the width of its child "bar", the height of "bar_v" or the
-   * arc of "ring". If the text of its child "title" has variables, it fills in value, min, max and percent. A slider is
-   * a progress bar with a child "grip".
+   * The kind of component:
+   * - A button shows its state in the controller "button" (pages up, down, selected, disabled) and has the children
+   *   "title" and "icon".
+   * - A progress bar shows its value as the width of its child "bar", the height of "bar_v" or the arc of "ring". The
+   *   text of its child "title" may contain the variables value, min, max and percent.
+   * - A slider is a progress bar with a child "grip", which the player drags.
    */
   as?: 'button' | 'progress' | 'slider'
   /**
@@ -220,7 +225,7 @@ export interface TextDef extends ChildBase {
    * the text by relations move when the text's width changes.
    */
   hug?: number
-  /** The type size of Chinese characters, which are then bold: for the "万" behind a large number. */
+  /** Makes Chinese characters bold and gives them this type size, as for the "万" behind a large number. */
   unit?: number
 }
 
@@ -280,7 +285,10 @@ export interface ListDef extends ChildBase {
   kind: 'list'
   /** The component from which items are built, unless code names another. */
   item?: string | ComponentDef
-  /** One column, one row, or rows (columns) that wrap; `paged` shows whole pages. */
+  /**
+   * 'column' and 'row' have a single column or row. 'wrap' has rows and 'wrapColumns' columns that wrap. 'paged' shows
+   * whole pages.
+   */
   layout?: 'column' | 'row' | 'wrap' | 'wrapColumns' | 'paged'
   gap?: number | [column: number, line: number]
   align?: 'left' | 'center' | 'right'
@@ -359,7 +367,7 @@ export interface StepDef {
 export interface StepValues {
   x?: number
   y?: number
-  /** Added to where the target stands when the transition begins. */
+  /** Pixels from the place where the target stands when the transition begins. */
   dx?: number
   dy?: number
   scale?: number

@@ -4,8 +4,8 @@ import type { UiText } from './text'
 import { killTweens, type TweenOptions, tweenValue } from './tween'
 
 /**
- * Shows its value as the width of the child "bar", the height of "bar_v" or the arc of "ring". A "title"
- * that is a template gets the variables value, min, max and percent.
+ * Shows its value as the width of the child "bar", the height of "bar_v" or the arc of "ring". The text of the child
+ * "title" may contain the variables value, min, max and percent.
  */
 export class UiProgress extends UiComponent {
   private least = 0
@@ -65,7 +65,7 @@ export class UiProgress extends UiComponent {
     const { share } = this
     const bar = this.getChild('bar')
     if (bar) {
-      // A bar with round ends is at least as wide as it is high, or the ends wouldn't be round.
+      // A bar with round ends must be at least as wide as it is high. Otherwise its ends wouldn't be round.
       const round = share > 0 && bar instanceof UiBox && bar.style.radius
       bar.width = Math.max(this.fullWidth * share, round ? Math.min(bar.height, this.fullWidth) : 0)
     }

@@ -6,9 +6,10 @@ const EDGES: Record<string, number> = { left: 0, center: 0.5, right: 1, top: 0, 
 const VERTICAL = new Set(['top', 'middle', 'bottom', 'height'])
 
 /**
- * How an object, the owner, follows a target sideways, or up and down. `size`: the owner grows by as much as the
- * target. `pins`: the owner's edge `own` keeps its distance from the target's edge `other`. An edge is a number: 0 for
- * left or top, 1 for right or bottom, 0.5 for the middle.
+ * How an object, the owner, follows a target sideways, or up and down.
+ * - `size`: the owner grows by as much as the target.
+ * - `pins`: the owner's edge `own` keeps its distance from the target's edge `other`. An edge is a number: 0 for left
+ *   or top, 1 for right or bottom, 0.5 for the middle.
  */
 interface Axis {
   size: boolean

@@ -10,7 +10,7 @@ const COAST = 450
 const REST = 0.05
 /** The speed of a finger at its release is measured over this many milliseconds. */
 const RECENT = 100
-/** Seconds that a released list takes to move back to its edge, if it was pulled beyond, or on to a whole page. */
+/** Seconds in which a released list moves back to its edge, after it was pulled beyond, or on to a whole page. */
 const SETTLE = 0.3
 /** Pixels a frame. A tap on a list that moves faster only stops the list and presses nothing. */
 const RUNNING = 3
@@ -186,8 +186,8 @@ export class Scroller {
     this.lastStep = Math.hypot(x - this.x, y - this.y)
     this.x = x
     this.y = y
-    // Gives the content a layer of its own, or the page would paint all of it anew at each step. The renderer does this
-    // by itself only for nodes that move in each frame, and a slow finger moves the content less often.
+    // Gives the content a layer of its own. Otherwise the browser would paint the whole content anew at each step. The
+    // renderer gives layers only to nodes that move in each frame, and a slow finger moves the content less often.
     this.content.willMove()
     this.content.setPosition(-x, -y)
     this.view.emit('scroll', this.view)

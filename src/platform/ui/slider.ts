@@ -8,7 +8,7 @@ export class UiSlider extends UiProgress {
     this.opaque = true
   }
 
-  /** Only changes by the player send 'changed'. */
+  /** Moves the slider with the player's finger and sends 'changed'. When code sets `value`, 'changed' isn't sent. */
   override touched(phase: TouchPhase, touch: UiTouch): void {
     if (phase === 'touchBegin' || (phase === 'touchMove' && touch.dragger === this)) {
       if (touch.drag(this)) this.moveTo(this.globalToLocal(touch.x, touch.y).x)

@@ -4,7 +4,7 @@ import { findItem } from './packages'
 
 /** All sounds of the UI, also those of buttons, are played by `playOneShot`, which other code may replace. */
 export const sounds = {
-  /** The volume of all sounds, 0 to 1. For those of buttons it is multiplied by `buttonVolume`. */
+  /** The volume of all sounds, 0 to 1. A button's sound is played at `volume` times `buttonVolume`. */
   volume: 1,
   buttonVolume: 1,
   /** The address of the sound for buttons that name none of their own. */

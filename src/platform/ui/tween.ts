@@ -11,7 +11,7 @@ export interface TweenOptions {
   repeat?: number
   /** Every second repetition goes backwards. */
   yoyo?: boolean
-  /** The object by which `killTweens` finds the tween. By default it is the target. */
+  /** `killTweens(owner)` stops the tween. By default the owner is the tween's target. */
   owner?: object
   onStart?: () => void
   onUpdate?: () => void
@@ -109,8 +109,8 @@ export function tween<T extends object>(target: T, seconds: number, to: Numbers<
 type Values = number | readonly [number, number]
 
 /**
- * Calls `set` in every frame with one or two numbers on their way from `from` to `to`. The target may be any object:
- * `killTweens` finds the tween by it, and the tween ends when the target is disposed.
+ * Calls `set` in every frame with one or two numbers on their way from `from` to `to`. `target` may be any object. The
+ * tween stops when `killTweens` is called with `target` or when `target` is disposed.
  */
 export function tweenValue(
   target: object | null,
@@ -133,7 +133,7 @@ export function delayedCall(seconds: number, run: () => void, target: object | n
 
 /** Stops all tweens and delayed calls of that target or owner. */
 export function killTweens(owner: object, complete = false): void {
-  // The list is copied, so that tweens that an `onEnd` starts here aren't stopped.
+  // Copies the list, because an `onEnd` may start new tweens, which must not be stopped.
   for (const each of [...everythingMoving()]) if (each instanceof Tween && each.belongsTo(owner)) each.kill(complete)
 }
 
@@ -161,7 +161,7 @@ export class Chain<T extends object> {
   }
 
   wait(seconds: number): this {
-    // Rounded to whole milliseconds, as each tween is. Otherwise a step could begin before the one ahead of it has
+    // Rounds to whole milliseconds, as each tween does. Otherwise a step could begin before the previous step has
     // ended.
     this.seconds += Math.max(1, Math.round(seconds * 1000)) / 1000
     return this

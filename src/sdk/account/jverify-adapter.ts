@@ -57,7 +57,7 @@ const readReply = (action: string) => (data: string) => {
   }
 }
 
-/** Calls a method of the native app, whose name differs between the systems. Gives undefined when the call fails. */
+/** Calls a method of the native app's class for one-click logins. Returns undefined if the call fails. */
 function callStatic(method: string, signature: string, ...args: unknown[]): unknown {
   try {
     const isApple = ['ios', 'macos'].includes(host.facts.platform)

@@ -1,6 +1,6 @@
 /**
- * The ways in which a player logs in or gives up, as the analytics expect them. The HarmonyOS channel also stores the
- * way of the last login.
+ * The names by which the analytics know how a login was made or why it was given up. The HarmonyOS channel also stores
+ * the name for the last login.
  */
 export const LOGIN_TYPE = {
   phone: '手机临时口令登录',
@@ -9,6 +9,6 @@ export const LOGIN_TYPE = {
   refresh: '执行刷新接口登录',
   /** The player closed the login screen. */
   closed: '点击关闭按钮',
-  /** The player gave up at the real-name form. */
+  /** The player closed the form that asks for his real name. */
   realName: '登录',
 } as const

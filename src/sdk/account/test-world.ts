@@ -47,7 +47,7 @@ export const toviAssets: Record<string, unknown> = {
 
 interface Request {
   path: string
-  /** Query and body in one. */
+  /** The fields of the request's query and body together. */
   fields: Fields
 }
 
@@ -105,7 +105,7 @@ export async function accountWorld({ config, facts, device, native }: Options = 
     return { body: (own.length > 1 ? own.shift() : own[0]) ?? { code: 404, msg: 'none' } }
   })
 
-  /** What each stand-in for a screen was opened with. */
+  /** The data with which each stand-in for a screen was opened, by the name of the screen. */
   const opened: Partial<ScreenData> = {}
   const open = <Name extends keyof ScreenData>(name: Name) => {
     class Screen extends ToviScreen<ScreenData[Name]> {

@@ -44,8 +44,8 @@ export class ToviApi extends AccountRequests {
   private pendingPay: PayEnd | null = null
   private onLogout: (() => void) | null = null
   /**
-   * While a login isn't accepted yet, the user and token that the HTTP layer had before this login. Null at all other
-   * times.
+   * The user and token that the HTTP layer had before the present login. They are restored if this login isn't
+   * accepted. Null when there is nothing to restore.
    */
   private signedBefore: Partial<typeof quillo> | null = null
 
@@ -166,7 +166,10 @@ export class ToviApi extends AccountRequests {
     else this.notifyLoginFail(ErrorCode.AUTH_LOGIN_CANCEL, LOGIN_GIVEN_UP, LOGIN_TYPE.closed)
   }
 
-  /** If the last login wasn't accepted, the HTTP layer gets back the user and token that it had before. */
+  /**
+   * Ends the present attempt to log in. If this login has already set its user and token in the HTTP layer but wasn't
+   * accepted, restores the earlier user and token.
+   */
   protected override nextLogin(): void {
     super.nextLogin()
     Object.assign(quillo, this.signedBefore)

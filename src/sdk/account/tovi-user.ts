@@ -35,7 +35,7 @@ export class ToviUser {
   /** The last write to the secure store. Each write waits for the write before it, so that the newest value stays. */
   private writing: Promise<void> = Promise.resolve()
 
-  /** Never throws. Accounts that can't be read are missing. */
+  /** Loads the accounts and the device id. Never throws: accounts that can't be read are left out. */
   async loadFromStorage(): Promise<void> {
     await this.loadUsers()
     this.deviceId = (await ToviBridge.getDeviceId()) ?? undefined
@@ -93,8 +93,8 @@ export class ToviUser {
   }
 
   /**
-   * Stores the tokens that the server has given in exchange for `refreshToken`, even if that login was cancelled
-   * meanwhile: the server may not accept the old token again.
+   * Stores the tokens that the server has given in exchange for `refreshToken`. Call this even if the player has
+   * cancelled the login, because the server may not accept the old token again.
    */
   renewed(refreshToken: string, fields?: Partial<UserRecord> | null): void {
     const owner = this.getAllUsers().find(({ refresh_token }) => refresh_token === refreshToken)

@@ -17,7 +17,6 @@ export interface WebScene {
 
 export interface WebBox {
   url?: string
-  /** `url`: the address of the page. */
   onAccept?(url: string): void
   onRefuse?(): void
 }
@@ -47,7 +46,8 @@ async function loadUntouched(prefab: string) {
 }
 
 /**
- * Shows a web page above everything else, in the frame `prefab`. The returned `end` closes the page and runs an action.
+ * Shows a web page above everything else. `prefab` names the frame around the page, with its buttons. The returned
+ * `end` closes the page and runs an action.
  */
 async function openPage(prefab: string, url: string) {
   const page = instantiate(await loadUntouched(prefab)) as UiComponent

@@ -64,7 +64,7 @@ function parse<T>(text: string): T | null {
 }
 
 export interface DownloadProgress {
-  /** How much has been downloaded, from 0 to 100. */
+  /** The downloaded part of the file, in percent. */
   percentage: number
   /** In bytes, like `total`. */
   downloaded: number
@@ -76,7 +76,10 @@ export interface Unzipped {
   assetPath: string
 }
 
-/** Operations of the native app. None of them throws: in a browser, or when no answer comes, each has a fallback. */
+/**
+ * Operations of the native app. They never throw. In a browser, or if the native app doesn't answer, they use a
+ * fallback.
+ */
 export const ToviBridge = {
   /** The first result of `getDeviceInfo`, kept until the app ends. */
   deviceInfo: null as DeviceInfo | null,
@@ -225,7 +228,7 @@ export const ToviBridge = {
     onNativeEvent('tovi_back_press', () => listener())
   },
 
-  /** Unpacks an archive that came with the native app into a folder. */
+  /** Unpacks an archive of the native app's package into the folder `destPath`. */
   unzipAsset(assetPath: string, destPath = '', wait = UNZIP_WAIT): Promise<Unzipped> {
     const failure = { isSuccess: false, assetPath }
     const harmony = isHarmony()

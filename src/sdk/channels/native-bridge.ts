@@ -49,7 +49,8 @@ export class NativeBridge {
   }
 
   /**
-   * Replaces the event's listener. The returned function removes the new listener, but not one that replaces it later.
+   * Sets the listener for an event, in place of the earlier listener. The returned function removes the new listener,
+   * and does nothing once another one has taken its place.
    */
   setNativeListener(event: string, listener: (reply: NativeReply) => void): () => void {
     this.listening.get(event)?.()

@@ -40,8 +40,8 @@ export class CrashAdapter extends Adapter implements CrashPlugin {
 }
 
 /**
- * The actions by which a property of the player is changed. An update names its action by the index in this list, or
- * directly by the native name, such as "user_set".
+ * What an update can do with a property of the player in the analytics. The `action` of an update is an index in this
+ * list, or a native name such as "user_set".
  */
 const USER_ACTIONS = ['set', 'setOnce', 'add', 'unset', 'delete', 'append', 'uniqAppend']
 

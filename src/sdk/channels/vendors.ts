@@ -15,7 +15,7 @@ export interface Vendor {
   folder?: string
   /** The beginning of the vendor's class names on iOS and macOS. If missing, the vendor supports only Android. */
   applePrefix?: string
-  /** The app may end its own process. */
+  /** Set if the app may end its own process on this vendor's phones. */
   mayKill?: true
   /** The SDK can tell from which advertisement the player has come. */
   tracks?: true

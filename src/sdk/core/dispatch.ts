@@ -66,7 +66,7 @@ function refreshOrThirdLogin(channel: string, autoLogin: boolean): void {
   )
 }
 
-/** Logs in at the channel's own SDK, and then at our server with the SDK's answer. */
+/** Logs in at the channel's own SDK, and then at the operator's server with the SDK's answer. */
 export function doThirdLogin(channel: string, force = false): void {
   sdk.api.showLoginLoading()
   const plugin = getPlugin(channel.toLowerCase(), 'user')
@@ -171,7 +171,7 @@ export function doPay(callbacks: PayCallbacks): void {
   sdk.ui.showPay({ ...callbacks, itemInfo: { ...itemInfo, channel: itemInfo.channel ?? only } })
 }
 
-/** Creates the payment at our server, and lets the channel's own SDK take the money. */
+/** Creates the payment at the operator's server, and lets the channel's own SDK take the money. */
 export function doThirdPay(channel: string, item: PayItem, witness?: PayWitness): void {
   const plugin = getPlugin(channel.toLowerCase(), 'pay')
   if (!plugin) {

@@ -20,8 +20,8 @@ export function storeValue(key: string, value: unknown): void {
 }
 
 /**
- * Converts the stored text to the type of `fallback`. Only a number that is wrapped in `FloatValue` comes back as a
- * number.
+ * Reads a stored value and converts it to the type of `fallback`. A stored number comes back as text, unless `fallback`
+ * is a `FloatValue`.
  */
 export function storedValue<T>(key: string, fallback?: T): T {
   const text = storage.get(key)

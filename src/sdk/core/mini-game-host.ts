@@ -25,7 +25,7 @@ export class MiniGameHost {
   getOpenDataContext(): { postMessage(message: unknown): void; canvas: HTMLCanvasElement } | undefined {
     return undefined
   }
-  /** Fails at once, so that the caller doesn't wait for the file. */
+  /** Always fails, because the app doesn't run in a mini-game host, which would download the file. */
   downloadFile(options: {
     url: string
     success?(result: { statusCode: number; tempFilePath: string }): void

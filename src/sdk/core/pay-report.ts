@@ -3,7 +3,9 @@ import { sendEvent } from './fan-out'
 import { secondsSince } from './request-timing-stats'
 import type { Fields, PayItem } from './sdk-types'
 
-/** The data of a new payment from the server's reply, which has each field either at its top or in `data`. */
+/**
+ * Reads the data of a new payment from the server's reply. Each field is either in the reply itself or in its `data`.
+ */
 export function readPayment(reply: unknown) {
   const own = (reply ?? {}) as Fields
   const inner = (own.data ?? {}) as Fields
@@ -94,7 +96,7 @@ export class PayReport {
     })
   }
 
-  /** Reports the success of the whole payment. Its failure is reported by `ToviApi.notifyPayFail`. */
+  /** Reports that the whole payment has succeeded. A failure is reported by `ToviApi.notifyPayFail`. */
   completed(): void {
     const { item } = this
     sendEvent('tovi_complete_recharge', {

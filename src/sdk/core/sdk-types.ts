@@ -61,7 +61,7 @@ export interface SdkConfig {
 export interface UserRecord extends Fields {
   user_id: number
   oauth_token: string
-  /** Date and time as text, by the operator's calendar. */
+  /** Date and time as text, in the operator's time zone (UTC+8). */
   oauth_token_expire: string
   refresh_token?: string
   open_id?: string

@@ -137,7 +137,7 @@ class Service extends MiniGameHost {
     return batteryInfo()
   }
 
-  /** The player who has logged in now, or else the last one; null if there is none. */
+  /** The player who is logged in. If nobody is, the player who logged in last on this device, or null. */
   getUserInfo(): UserRecord | null {
     return this.userInfo ?? ToviComponent.getLastUserInfo()
   }
@@ -209,7 +209,6 @@ class Service extends MiniGameHost {
   bRecharge(): boolean {
     return true
   }
-  /** Pays for an item, and then calls one of the callbacks. */
   pay(item: PayItem, callbacks: Partial<PayEnd> & { cancel?(message: string): void }, witness?: PayWitness): void {
     ToviComponent.doPay({
       itemInfo: item,
@@ -336,7 +335,7 @@ class Service extends MiniGameHost {
     mvc.send(BRIDGE_EVENT_APP_CONTENT_INIT_SUCCESS)
   }
 
-  /** Converts a date and time of the operator's calendar to milliseconds. */
+  /** Converts a date and time in the operator's time zone (UTC+8) to milliseconds. */
   getTime(text: unknown): number {
     return getTime(text)
   }

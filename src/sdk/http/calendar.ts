@@ -1,6 +1,6 @@
 /**
- * The operator's calendar. His servers write times without a zone and begin each day at midnight in China, wherever
- * the player's device is. All times are milliseconds.
+ * Dates and times in the operator's time zone, which is China's (UTC+8). His servers write times without a zone, and
+ * each day begins at midnight in China, whatever the time zone of the player's device. All times are milliseconds.
  */
 export const HOUR = 3600000
 export const DAY = 24 * HOUR
@@ -39,8 +39,8 @@ export const shortDate = (time: number): string => dayText(time).replaceAll('-0'
 const WITHOUT_ZONE = /^(\d{4})[-/](\d+)[-/](\d+)(?:[ T](\d+):(\d+)(?::([\d.]+))?)?$/
 
 /**
- * Reads a time that a server has written. If the text names no zone, the time is the operator's. Gives NaN if the text
- * is no time.
+ * Converts a date and time that a server has written to milliseconds. A text without a time zone is in the operator's
+ * zone (UTC+8). Gives NaN if the text is no time.
  */
 export function timeOf(text: string): number {
   const [, year, month, day, hour = 0, minute = 0, second = 0] = WITHOUT_ZONE.exec(text) ?? []

@@ -11,8 +11,8 @@ export type Ending<T = unknown> =
 const SUCCESS = 200
 
 /**
- * The server's message when it has received the same request before. After a lost connection, a browser sends a request
- * again by itself, so the server may have carried out the first one.
+ * The server's message about a request that it has already received. After a lost connection, a browser repeats a
+ * request by itself, so the server may have carried out the first request.
  */
 const REPETITION = /重复的?(请求|提交)|请求重复/
 

@@ -40,7 +40,7 @@ export enum MiniPayPlatform {
 
 type Fields = Record<string, unknown>
 
-/** The names that stand in braces in a path, such as "mailId" in "/user/mail/{mailId}". */
+/** The names in the braces of a path, such as "mailId" in "/user/mail/{mailId}". */
 type Variable<Path extends string> = Path extends `${string}{${infer Name}}${infer Rest}`
   ? Name | Variable<Rest>
   : never
@@ -172,7 +172,7 @@ interface BodyParams extends ReplyCallbacks {
 export const getDeviceId = (params: BodyParams, rawCallback?: RawCallback) =>
   open('put', '/account/device/info', {}).body(params.body).request(params, rawCallback)
 
-/** The request carries the device id `quillo.deviceid`. `deviceid` is sent only while `quillo.deviceid` is empty. */
+/** Sends the device id `quillo.deviceid`, or the parameter `deviceid` as long as `quillo.deviceid` is empty. */
 export const checkupdate = (params: QueryParams & { deviceid?: string }, rawCallback?: RawCallback) =>
   open('get', '/autoupdate/update', {})
     .query(params.query)
@@ -316,7 +316,7 @@ export const referralReward = endpoint('post', '/activity/referral/reward', {
 export const referralRewardTimes = endpoint('get', '/activity/referral/reward_times', { query: ['referral_ids'] })
 
 interface StorageParams extends ReplyCallbacks {
-  /** The id of the user whose storage is meant; the player's own if it is missing. */
+  /** The id of the user whose stored values are read or changed. If missing, this is the player himself. */
   target?: string | number
 }
 

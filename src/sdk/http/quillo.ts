@@ -1,6 +1,9 @@
 import type { Reply } from './transport'
 
-/** What each request to the operator's API needs at the moment when it is sent. */
+/**
+ * The settings for requests to the operator's API, such as the user and his token. Each request reads them when it is
+ * sent.
+ */
 export const quillo = {
   appid: '',
   appSecret: '',

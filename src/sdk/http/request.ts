@@ -125,7 +125,7 @@ export class QuilloRequest {
     return this
   }
 
-  /** Sets headers. The arguments are names and values by turns, single or in lists. */
+  /** Sets headers. The arguments are a name, its value, the next name and so on. They may also be given in lists. */
   header(...pairs: (string | string[])[]): this {
     const list = pairs.flat()
     for (let index = 0; index < list.length; index += 2)
@@ -221,6 +221,9 @@ export class QuilloRequest {
 
 const escapeText = (text: string): string => (text === "'" ? '%27' : encodeURIComponent(text))
 
-/** Hides tokens, addresses that contain one, and the numbers of phones, documents and orders from the log. */
+/**
+ * Replaces the values of secret fields by "***" for the log, such as tokens, web addresses, phone numbers and order
+ * numbers.
+ */
 const withoutSecrets = (name: string, value: unknown) =>
   /token|url|html|prepay|phone|id_num|order_no|order_id/i.test(name) ? '***' : value

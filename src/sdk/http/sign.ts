@@ -3,7 +3,7 @@ import { hmacSha256Hex } from '../../platform/io/digest'
 export interface SignedRequest {
   url: string
   method: string
-  /** Names and values by turns, in the order in which they are sent. */
+  /** Each name is followed by its value, as in ["action", "login"]. The order is that in which the headers are sent. */
   headers?: string[]
   data?: unknown
 }
@@ -42,7 +42,7 @@ export const queryText = (data: unknown): string =>
 
 const pair = (name: string, value: string | undefined): string => (value ? `${name}=${value}` : name)
 
-/** Computes the signature of a request. Names are sorted by character code, whatever the language. */
+/** Computes the signature of a request. All names in the signed text are sorted by character code, as on the server. */
 export class HeadersSign {
   constructor(
     private readonly request: SignedRequest,
@@ -76,8 +76,8 @@ export class HeadersSign {
   }
 
   /**
-   * The signed text of the headers that the request lists in "x-qz-business-headers". The API's own headers are left
-   * out, because `buildHeaderSignString` has them.
+   * The part of the signed text for the headers that "x-qz-business-headers" names. Leaves out the API's own headers,
+   * which `buildHeaderSignString` already contains.
    */
   buildBusinessSignString(): string {
     const names = this.getHeaderValue('x-qz-business-headers')

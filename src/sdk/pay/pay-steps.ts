@@ -101,7 +101,7 @@ const callPlugin = (plugin: PayPlugin | undefined, payment: Payment): Promise<un
     plugin.pay(payment, { success, fail })
   })
 
-/** Reports that the payment has been made, tells its caller and closes the screen. */
+/** Ends a successful payment: reports it to the analytics, calls `paid` and closes the payment screen. */
 export function succeed({ comp, paid }: PayContext, report: PayReport, payment: Payment): PayResult {
   const result = {
     rechargeOrderNo: readPayment(payment).recharge_order_no,

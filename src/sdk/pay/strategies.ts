@@ -44,9 +44,8 @@ function paymentLink(payment: Payment): string {
 }
 
 /**
- * Shows the web page on which the player pays. An aggregator's page never tells that he has paid, and a browser can't
- * see the link that the operator's page opens. So when the page is closed, `witness` is asked whether the money has
- * arrived.
+ * Shows the web page on which the player pays. Not every page reports a payment to the app. If the player closes the
+ * page without such a report, `witness` is asked whether the money has arrived.
  */
 async function payOnPage(context: PayContext, report: PayReport, payment: Payment, url: string) {
   const { witness, signal } = context

@@ -13,7 +13,7 @@ export interface UpdateCallbacks {
   onDownloadFailed?(code: number, msg: string): void
 }
 
-/** One update, from the check or the dialog to its end. */
+/** The state of one update. It begins with the check for a newer build, or with the window that offers the build. */
 interface Flow {
   callbacks: UpdateCallbacks
   info?: UpdateInfoScreen

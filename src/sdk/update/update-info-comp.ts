@@ -3,7 +3,7 @@ import { ToviScreen } from '../account/tovi-screen'
 import { AppManager } from './app-manager'
 import type { UpdateData } from './screens'
 
-/** Tells of a newer build. The player can put it off unless it is forced. */
+/** Tells the player of a newer build. He can refuse the build unless the update is forced. */
 export class UpdateInfoComp extends ToviScreen<UpdateData> {
   static override readonly PACK_URL = 'ui://tovi/UpdateInfoComp'
 

@@ -38,7 +38,7 @@ export class AppConfigMgr {
   /** The contents of the folder "appconfig", by file name. */
   private readonly packaged = new Map<string, unknown>()
   private hotVersion = ''
-  /** The shop's items by category. They are sorted anew when the operator's files bring other `templates`. */
+  /** The shop's items by category, made from the list `templates`. Made again when the mall has another list. */
   private shop: { templates: MallPrototype[]; byCategory: Map<string, MallPrototype[]> } | null = null
 
   async loadAppConfigs(): Promise<void> {
@@ -48,7 +48,8 @@ export class AppConfigMgr {
     this.applyOverrides()
   }
 
-  // Logs the names of the replaced keys but not their values, which may be secret.
+  // Replaces packaged settings by those in the file `OVERRIDES`. Logs only the names of these settings, because their
+  // values may be secret.
   private applyOverrides(): void {
     try {
       const text = files.readText(OVERRIDES)
@@ -209,7 +210,7 @@ export class AppConfigMgr {
     return award
   }
 
-  /** Gives the rewards the names and icons that the award with this id has in the configuration. */
+  /** Sets the names and icons of `rewards` to those that the configuration lists for the award `awardId`. */
   fixCommonRewards(awardId: number, rewards: RewardRecord[]): void {
     if (rewards.length === 0) return
     const content = this.getRewardsById(awardId)?.content ?? []

@@ -10,7 +10,7 @@ export interface AppConfig extends SdkConfig {
   resVersion?: string
   /** The name by which the app asks the lobby for its tree of games and rooms. */
   tree?: string
-  /** Signs the calls of the HTTP API: never logged or shown. */
+  /** The key that signs the requests to the operator's API. It must never be logged or shown. */
   secret?: string
   AppContentUrl?: string
   /** Contains the placeholders "$platform$" and "$version$". */

@@ -25,7 +25,7 @@ const choose = ({ default: usual, conditions = [] }: SwitchEntry): unknown => {
 
 const camelCase = (name: string) => name.replace(/_([a-z])/g, (_, letter: string) => letter.toUpperCase())
 
-/** Works out the switches, which turn features of the app on and off by name. */
+/** Decides which features of the app are on. Each of these features has a switch with a name. */
 export class AppSwitchTool {
   static buildAppSwitch(config?: Record<string, SwitchEntry | null>): Switches {
     return Object.fromEntries(

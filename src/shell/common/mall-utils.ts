@@ -77,7 +77,10 @@ export const MallUtils = {
     return price * WEALTH_FOR_ZB * (isHb ? HB_FOR_WEALTH : 1)
   },
 
-  /** The amount of the item's first reward, for example its coins. A discount adds to this amount. */
+  /**
+   * The amount of the item's first reward, for example the number of coins. Includes what the item gives in addition
+   * during a discount.
+   */
   getMainRewardCount(item: MallPrototype): number {
     const [main] = givenBy(item)
     const isMoney = main?.item_type === GIVE_ITEM_TYPE_WEALTH || main?.item_type === GIVE_ITEM_TYPE_HB
@@ -105,7 +108,7 @@ export const MallUtils = {
   calcRewardList: (item: MallPrototype, withDiscount = false): RewardRecord[] =>
     givepkgToRewards([...givenBy(item), ...((withDiscount && item.discountGivepkg) || [])]),
 
-  /** Adds up rewards of the same kind. The kinds keep their order. */
+  /** Merges rewards that give the same item or currency into one reward with their total amount. */
   mergeRewards(rewards: readonly RewardRecord[]): RewardRecord[] {
     const merged = new Map<string, RewardRecord>()
     for (const reward of rewards) {

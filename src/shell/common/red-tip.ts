@@ -73,8 +73,8 @@ class CombinedTips implements TipSource {
 }
 
 /**
- * The methods that end an object. `subscriptionsOf` changes them, so that they release the object's subscriptions
- * first.
+ * The names of methods that are called at the end of an object's life. `subscriptionsOf` wraps these methods, so that
+ * they first release the object's subscriptions.
  */
 const ENDINGS = ['unregistEvents', 'onDestroy', 'onDispose', 'dispose']
 const owned = new WeakMap<object, Set<Release>>()

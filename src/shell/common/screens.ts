@@ -110,9 +110,9 @@ export function tellFailedToOpen(name: string, error: unknown, owner = `${name}:
 }
 
 /**
- * Opens a screen and calls `show` with it; false if that fails. A screen that is already open isn't opened again. While
- * the screen loads, taps are blocked, and the player is told of a failure. With `gate: false`, meant for screens that
- * the player didn't ask for, taps aren't blocked and he isn't told.
+ * Opens a screen, unless it is already open, and calls `show` with it. Returns false if that fails. Taps are blocked
+ * while the screen loads, and the player is told of a failure. `gate: false` turns off both, for screens that the app
+ * opens by itself.
  */
 export async function openScreen<Each extends Openable>(
   name: Each,

@@ -24,7 +24,7 @@ export interface RoomListPlace {
   playMethods: string[]
 }
 
-/** Small facts that one screen leaves for another. They last until the app is closed. */
+/** Values that one screen sets and another reads. They are kept in memory until the app is closed. */
 export class ShareDataMgr {
   private static _instance: ShareDataMgr | undefined
 

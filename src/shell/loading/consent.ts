@@ -40,8 +40,8 @@ export function refuseAccount(): void {
 }
 
 /**
- * Whether the app may log the last player in without asking him. If the lobby has refused his account, the app may not,
- * so that he can choose another account.
+ * Whether the app may log the last player in without asking him. False if the lobby has refused his account, because he
+ * must then be able to choose another one.
  */
 export function mayLoginAlone(): boolean {
   const last = lastAccount()

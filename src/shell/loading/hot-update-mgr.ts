@@ -37,7 +37,10 @@ export interface BundleInfo {
 }
 
 export interface UpdateAnswer {
-  /** True also if the update has failed, because the app can go on with the files that it has. */
+  /**
+   * False only if the updater couldn't run. True even after a failed update, because the app can go on with its present
+   * files.
+   */
   success: boolean
   updated: boolean
   /** The state of the updater, or "Timeout", "Checking", "Updating", "CheckFailed", "UpdateFailed". */
@@ -196,8 +199,8 @@ function initUpdaters(): void {
 }
 
 /**
- * Waits for the updater of a bundle and gives its result. An updater that hasn't begun, or has failed, starts a check.
- * Each progress of the download restarts the time-out. After a time-out the updater continues in the background.
+ * Runs the updater of a bundle and gives its result. If the updater makes no progress for `timeoutMs`, the result is
+ * "Timeout", and the updater continues in the background.
  */
 function waitForUpdater(name: string, timeoutMs: number, onlyCheck: boolean, onProgress: OnProgress) {
   return new Promise<UpdateAnswer>((resolve) => {

@@ -44,7 +44,7 @@ export interface LoadingData {
   app: Pick<AppManager, 'clearHotUpdateCache' | 'preloadRemoteRes' | 'loadConfig' | 'restartGame'>
 }
 
-/** The two looks of the screen. The numbers are the pages of its controller "loading". */
+/** Pages (states) of the controller "loading": the screen shows either the login button or the progress bar. */
 const LOGIN_PAGE = 0
 const LOADING_PAGE = 1
 
@@ -110,7 +110,7 @@ export class LoadingComp extends FuiComp<LoadingData> {
     this.showStill()
     this.showFacts()
     this.setPage('loading', LOADING_PAGE)
-    // The sounds of buttons. They must be set here, because the app forgets them whenever it enters the loading state.
+    // Set the package with the button sounds here, because the app forgets it whenever the loading screen opens.
     audio.setAudioPackage('base', 'fui/base')
     if (shared.loadingLoaded) {
       this.isLoaded = true

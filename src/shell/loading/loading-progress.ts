@@ -29,7 +29,7 @@ export class LoadingProgress {
   step = LoadingStep.None
   /** How full the bar is, in percent. */
   current = 0
-  /** The bytes of the hot update that were downloaded, and all of its bytes. */
+  /** How many bytes of the hot update were downloaded. `total` is the size of the whole update. */
   downloaded = 0
   total = 0
 

@@ -35,7 +35,7 @@ async function loadDocument(type: DocumentType): Promise<string | null> {
  */
 const edgeLines = (text: string) => (/^\n*/.exec(text)?.[0].length ?? 0) + (/[^\n](\n+)$/.exec(text)?.[1]?.length ?? 0)
 
-/** Shows one of the agreements as it came with the app. */
+/** Shows the packaged text of the user agreement or of the privacy policy. */
 export class ProtocolTipComp extends FuiWinComp {
   static readonly PACKS = ['fui/base', { bundle: 'hallMini', path: 'fui/hallMini' }]
   static readonly MAIN_PACK = 'hallMini'

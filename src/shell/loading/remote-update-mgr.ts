@@ -85,9 +85,8 @@ export class RemoteUpdateMgr {
   }
 
   /**
-   * Prepares the manifest on the device. The manifest lists the content's files and their web address, and begins as a
-   * copy of the packaged manifest. Two things can change the address: the app's settings, and a small document on the
-   * server. A change in the settings is applied only once, because the document may name a newer address later.
+   * Prepares the manifest, which lists the files of the operator's content and their web address. A new address in the
+   * app's settings is applied once. After that, a small document on the server decides the address.
    */
   private async prepareManifest(): Promise<void> {
     if (!files.exists(this.manifestPath) && !(await this.unpackManifest())) return
@@ -100,7 +99,8 @@ export class RemoteUpdateMgr {
         return void files.writeText(this.followedPath, url)
       if (isThere) return
     }
-    // Reads the small document at the old address if the settings name no new one, or if the new one doesn't answer.
+    // If the settings name no new address, or if the new address doesn't answer, reads the small document at the old
+    // address.
     if (local.remoteVersionUrl) await this.follow(local, local)
   }
 

@@ -21,7 +21,10 @@ export class ResLoadingComp extends FuiComp {
   static readonly MAIN_NAME = 'ResLoadingComp'
 
   private static page: ResLoadingComp | null = null
-  /** Changes whenever a wait begins or ends. A page that opens for an earlier wait is disposed. */
+  /**
+   * Goes up whenever a wait begins or ends. If this number has changed while a page was loading, the page comes too
+   * late and is disposed.
+   */
   private static request = 0
 
   private readonly ui = this.parts({ progressbar: UiProgress })

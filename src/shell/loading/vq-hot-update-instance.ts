@@ -241,8 +241,8 @@ export class VQHotUpdateInstance extends VQObserverSystem {
     this.traffic.speed = 0
     this.traffic.secondsLeft = -1
     const isComplete = this.downloadSucFiles.length === this.traffic.files && this.switchOver()
-    // Deletes the unfinished update if the server has published another version meanwhile, because the server no longer
-    // has all of its files. The next try begins with the new manifest.
+    // If the server has published another version meanwhile, deletes the unfinished update, because its missing files
+    // can't be downloaded any more. The next try begins with the new version.
     if (!isComplete && this.isOutdated) files.removeDir(this.folder)
     this.announce(isComplete ? State.HotUpdateSuc : State.HotUpdateFailed)
   }

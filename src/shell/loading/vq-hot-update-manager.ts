@@ -68,7 +68,10 @@ class VQHotUpdateManager {
     }
   }
 
-  /** Deletes the updated files but keeps their version, so that the same files aren't downloaded again. */
+  /**
+   * Called when the app comes with other packaged files than before. Deletes the updated files, because they may be
+   * older. Keeps the version of the last update, so that this update isn't downloaded again.
+   */
   private retireFiles(): void {
     for (const path of files.list(this.localRootDirPath)) {
       const version = path.endsWith('.project.manifest') && parseManifest(files.readText(path))?.version

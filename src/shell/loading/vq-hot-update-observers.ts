@@ -2,7 +2,7 @@ import { guarded } from '../../platform/base/errors'
 import type { VQHotUpdateInstance } from './vq-hot-update-instance'
 
 export interface VQObserver {
-  /** Called whenever the updater's state changes, and again and again while it downloads. */
+  /** Called whenever the updater's state changes, and repeatedly during a download. */
   onVQHotUpdateInstanceCallBack?(updater: VQHotUpdateInstance): void
 }
 

@@ -44,8 +44,8 @@ export class AlertComp extends FuiWinComp<AlertData> {
   private static waiting: Question[] = []
 
   /**
-   * Shows an alert as soon as all earlier alerts are answered. If an unanswered alert has the same message, the new one
-   * isn't shown, and its callback gets a refusal when the earlier one ends. So a second tap can't buy twice.
+   * Shows an alert as soon as all earlier alerts are answered. If an earlier alert has the same message, no second one
+   * is shown, and `actionCallback` gets a refusal. So a double tap can't buy twice.
    */
   static show(message: string, options: AlertOptions = {}, actionCallback?: AlertCallback): void {
     const same = [AlertComp.current, ...AlertComp.waiting].find((each) => each?.data.msg === message)
@@ -68,10 +68,7 @@ export class AlertComp extends FuiWinComp<AlertData> {
     return true
   }
 
-  /**
-   * Answers all waiting alerts with a refusal. They belong to the player who has logged out, and the next player must
-   * not see them.
-   */
+  /** Called at the logout. Answers all waiting alerts with a refusal, so that the next player doesn't see them. */
   static refuseWaiting(): void {
     for (const question of AlertComp.waiting) AlertComp.giveUp(question)
   }
@@ -154,8 +151,8 @@ export class AlertComp extends FuiWinComp<AlertData> {
   }
 
   /**
-   * Makes the window lower if the phone is turned after the window has grown for a long text. Otherwise the buttons
-   * would be out of sight.
+   * When the phone is turned, makes a window that has grown for a long text lower again. Otherwise its buttons could be
+   * out of sight.
    */
   protected override onWinSizeChanged(): void {
     this.setSize(this.width, Math.min(this.height, mostHeight()))

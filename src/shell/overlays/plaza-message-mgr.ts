@@ -56,8 +56,8 @@ export class PlazaMessageMgr {
   }
 
   /**
-   * Messages that come before the hall is open are held back. The one about the player's own login is dropped, because
-   * `setHallReady` announces that login.
+   * Holds messages back until the hall is open. Drops the message about the player's own login, because `setHallReady`
+   * announces that login.
    */
   onGetFloatMsg(message: PlazaMessage): void {
     if (this.hallReady) this.queue(message)

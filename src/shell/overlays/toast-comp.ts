@@ -15,7 +15,7 @@ interface ToastData {
 
 const USUAL_SECONDS = 2
 const ABOVE_THE_MIDDLE = 100
-/** The most pixels in a line. Longer texts are wrapped. */
+/** The greatest width of a line, in pixels. Longer texts are wrapped. */
 const WIDEST = 900
 const GAP = 12
 /** The height of a window's title, which a toast must not cover. */
@@ -27,7 +27,10 @@ export class ToastComp extends FuiComp<ToastData> {
   static readonly MAIN_PACK = 'base'
   static readonly MAIN_NAME = 'ToastComp'
   static readonly MIN_TOTAL_SECONDS = 1.6
-  /** Buttons that the player needs at once. A toast that would cover these buttons is shown higher up on the screen. */
+  /**
+   * The buttons for playing cards at the table; null outside a game. A toast that would cover these buttons is shown
+   * higher up.
+   */
   static keptClear: UiObject | null = null
 
   private readonly ui = this.parts({ title: UiText })

@@ -10,7 +10,7 @@ import { AppConstants } from '../common/app-constants'
 interface Wait {
   since: number
   /**
-   * The screen is covered at once, but the overlay becomes visible only after this time, so that a short wait doesn't
+   * Touches are blocked at once, but the overlay becomes visible only after this time, so that a short wait doesn't
    * flash.
    */
   delay?: number
@@ -25,8 +25,8 @@ interface Wait {
 }
 
 /**
- * Milliseconds after which a wait without a `timeout` can be cancelled. So a forgotten `hide` can't lock the player
- * out.
+ * Milliseconds until the player can cancel a wait that has no `timeout`. Otherwise a missing call of `hide` would block
+ * the app for ever.
  */
 const PATIENCE = 20000
 

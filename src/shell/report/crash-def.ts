@@ -21,9 +21,11 @@ export enum CrashDef {
 }
 
 /**
- * The digits of a code: 2 for the domain (30 scripts, 31 app, 32 activities and mall, 33 games), 3 for the group within
- * it, 3 for the case. The app's groups are 001 bundles and remote content, 002 configuration and start-up, 003
- * services, 004 jump links, 005 rooms. A game's group is its id.
+ * A code has eight digits:
+ * - 2 for the area: 30 scripts, 31 app, 32 activities and mall, 33 games.
+ * - 3 for the group in this area. App: 001 bundles and remote content, 002 configuration and start-up, 003 services,
+ *   004 jump links, 005 rooms. Games: the id of the game.
+ * - 3 for the failure.
  */
 export enum CrashErrorCode {
   // A script error that nobody caught.
@@ -101,5 +103,4 @@ export enum CrashErrorCode {
   Game218DoubleConfigFail = 33218208,
 }
 
-/** The code in the form that crash reports have. */
 export const toCrashErrorCode = (code: CrashErrorCode): string => `C${code}`

@@ -1,2 +1,2 @@
-/** An empty adapter for `AppContentProvider`, which never uses it. */
+/** Registered at `AppContentProvider`, which calls no methods of its adapter. So this class is empty. */
 export class AppContentAdapter {}

@@ -63,9 +63,7 @@ export class AppManager {
   private readonly player = new PlayerSetup()
   private withdrawRefusal = () => {}
 
-  /**
-   * Called once. When `init` returns, most of the start is still going on. Events on the bus tell how far it has come.
-   */
+  /** Starts the app. The start continues after `init` has returned, and events on the bus report its steps. */
   init(): void {
     define.Config = ''
     define.AppContent = `${files.writablePath}appcontent`
@@ -164,7 +162,8 @@ export class AppManager {
     app.start()
     logic.start()
     ServiceCenter.instance.start()
-    // The services must hear of the login first, so that they know the player when `PlayerSetup` asks for his data.
+    // Subscribe after the services, so that they handle each login first. They must know the player when `PlayerSetup`
+    // asks them for his data.
     mvc.on(EVT.LoginSuccess, this.player.run, this.player)
     FuiPackageManager.addWhitelist(['base', 'common'])
   }
@@ -224,7 +223,10 @@ export class AppManager {
     return preloadRemoteRes()
   }
 
-  /** Deletes all updates and restarts the app with the files that it came with. Asks first unless `silent` is set. */
+  /**
+   * Deletes all hot updates and restarts the app with its packaged files. Unless `silent` is set, asks the player
+   * first.
+   */
   clearHotUpdateCache(silent = true): void {
     if (silent) {
       this.forgetUpdates()
@@ -247,7 +249,7 @@ export class AppManager {
     contentUpdater().forgetPlace()
   }
 
-  /** Asks whether to end the app. Channels that let the app end itself need no question. */
+  /** Ends the app. The player is asked first, except on channels that let the app end its own process. */
   askToExit(): void {
     const service = TOVI.Service.instance()
     if (service.canKillAppProcess()) service.exit()

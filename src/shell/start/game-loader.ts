@@ -18,7 +18,8 @@ interface GameEntry extends Component {
 export async function loadGamePrefab(gameId: number, mode: EntryMode = 'game'): Promise<PrefabDef> {
   const service = getService('ResService')
   if (!service) throw new Error('ResService 未注册')
-  // On the way into a room the game's script has already been loaded, but not for a replay.
+  // Only a replay needs to load the game's script here. For a game, the script was loaded before the player entered the
+  // room.
   if (mode === 'replay') await service.loadBundle(`script${gameId}`)
   return service.load(`Game${gameId}`, 'prefab', `game${gameId}`)
 }

@@ -40,7 +40,7 @@ import { goBack } from './way-back'
 
 const BACK_KEYS = ['Escape', 'GoBack', 'Backspace']
 
-/** Milliseconds that the old screen stays after a change of state, so that the change doesn't flash. */
+/** Milliseconds between a change of the app's state and the change of the screen, so that the screen doesn't flash. */
 const SWITCH_DELAY = 50
 
 /**
@@ -105,8 +105,8 @@ export class MainEntryComponet extends Component {
   }
 
   /**
-   * If the app is newer than its last update, restarts it without the updated files, which wouldn't fit. True if it
-   * restarts.
+   * If the installed app is newer than its last hot update, deletes the updated files and restarts the app. Returns
+   * whether the app restarts.
    */
   private checkHotUpdateCache(): boolean {
     const updated = storage.get('HotUpdateVersion')

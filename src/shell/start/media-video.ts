@@ -30,7 +30,9 @@ type State = 'error' | 'idle' | 'prepared' | 'playing' | 'paused' | 'stopped'
 /** Seconds. A `seekTime` up to this is ignored, and the film plays from its beginning. */
 const LEAST_SEEK = 0.1
 
-/** The film behind the loading screen. While it has no picture, and when it fails, the still landscape is seen. */
+/**
+ * The film behind the loading screen. Until the film has a picture, and if it fails, a still landscape is seen instead.
+ */
 export class MediaVideo extends Component {
   source = ''
   loop = false
@@ -169,8 +171,8 @@ export class MediaVideo extends Component {
   }
 
   /**
-   * Notes the state that is wanted. Returns the decoder if it must do something to reach that state now, otherwise
-   * null.
+   * Stores `target` as the state that the film should have. Returns the decoder if the caller has to bring it into this
+   * state. Returns null if the film is already in this state or can't play yet.
    */
   private wish(target: State): VideoDecoder | null {
     this.target = target
@@ -178,8 +180,8 @@ export class MediaVideo extends Component {
   }
 
   /**
-   * Pauses the decoder, even if it is only starting and `state` isn't yet "playing". Then notes the wanted state by
-   * `wish`.
+   * Like `wish`, but also pauses the decoder. This stops a film that is just starting and whose `state` isn't "playing"
+   * yet.
    */
   private halt(target: State): VideoDecoder | null {
     if (this.state !== target || this.target === 'playing') this.playback?.pause()

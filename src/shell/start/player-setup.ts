@@ -28,7 +28,8 @@ interface ReliefConfig {
 export class PlayerSetup {
   private hasAskedMall = false
   /**
-   * Lasts until the logout or the next login. Whatever is still loading when it ends isn't used for the next player.
+   * The time of the present login, which ends at the logout or at the next login. Code that is still loading at its end
+   * is ignored.
    */
   private life = new Lifetime()
 
@@ -84,8 +85,8 @@ export class PlayerSetup {
   }
 
   /**
-   * Creates an activity for each configured name. If their classes aren't there yet, their common script is loaded
-   * first.
+   * Creates the activities that the configuration names. If their classes aren't loaded yet, first loads the script
+   * that contains the classes of all activities.
    */
   private initActivities(): void {
     const names = (AppConfigMgr.instance.getActivitiesConfig() ?? [])

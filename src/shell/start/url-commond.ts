@@ -43,7 +43,7 @@ function wholeNumber(text = ''): number | undefined {
   return digits === undefined ? undefined : Number(digits)
 }
 
-/** Enters the game, after an update if it needs one. */
+/** Enters the game at once, or after its update if there is one. */
 function enterUpdated(gameId: number, enter: () => void): void {
   const isUpdating = AppManager.instance.checkGame(gameId, ({ updated }) => {
     if (!updated) enter()

@@ -6,7 +6,10 @@ export interface Link {
   params: LinkParams
 }
 
-/** The result has no prototype, because a key such as "constructor" can come from outside. */
+/**
+ * The result has no prototype, so that a key in a link, such as "constructor", can't be mistaken for a built-in
+ * property.
+ */
 function parseQuery(query: string): LinkParams {
   const params: Record<string, string> = Object.create(null)
   for (const pair of query.split('&')) {

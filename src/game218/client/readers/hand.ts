@@ -7,8 +7,8 @@ import { cards, four, ifMore, list, type Readers, skip } from './fields'
 const { INVALID_CHAIR_ID: NONE, HAND_COUNT } = GameShare
 
 /**
- * Reads which two players have drawn the two bright cards, and at which seats the players are shown in this hand. The
- * two players are partners and must be shown opposite each other.
+ * Reads which players have drawn the two bright cards (dealt face up), and at which seats the players are shown in this
+ * hand. The two players with the bright cards are partners, so they are shown opposite each other.
  */
 export const readSeats = (a: ByteArchive) => ({
   oneBrightCardChairID: a.u16(),

@@ -107,7 +107,7 @@ export class InteractiveItemModule {
     for (let i = 0; i < Math.min(count, MAX_BATCH_USE_COUNT); i++) this.uses.push({ itemId, targetUserId, count: 1 })
   }
 
-  /** How many of the props in the bag aren't needed for earlier throws. */
+  /** How many props of this kind the player's bag holds, without the props that earlier throws still need. */
   private available(itemId: number): number {
     this.uncounted = this.uncounted.filter(({ until }) => until > clock.now())
     const promised = [...this.uses.filter(({ bought }) => !bought), ...this.uncounted]

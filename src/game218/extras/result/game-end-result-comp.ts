@@ -34,7 +34,7 @@ import { PlayerInfoItemComp } from './player-info-item-comp'
 
 const { GAME_ID } = GameShare
 
-/** Seconds for which the result of a private room's last hand is open. Then the final standings replace it. */
+/** Seconds for which the result of a private room's last hand is open. Then the final standings replace the result. */
 const LAST_ROUND_COUNTDOWN = 25
 
 const SCENE = '结算页面'
@@ -110,7 +110,7 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     this.isLastHand = roomCtrl.box && !!gameEndData.boxEnd
     if (this.isLastHand) this.countDown()
     showActivityStrip(this.ui.activity_list, 'result')
-    // The room may have been dissolved while this window loaded.
+    // If the room was dissolved while this window loaded, the final standings replace this window.
     if (GameInstance.instance.boxDismissed) this.scheduleOnce(0, () => this.showStandings())
   }
 
@@ -208,7 +208,7 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     btn_Again.enabled = false
     this.scheduleOnce(TEAM_CONTINUE_PAUSE, () => {
       btn_Again.enabled = true
-      // The mate may have left instead of answering.
+      // If the mate has left instead of answering, the player leaves the room, too.
       this.leaveWithoutMate()
     })
   }

@@ -38,7 +38,10 @@ export function isNeedless(itemId: number): boolean {
 export class OwnItems {
   private nextUse = 0
   private nextPurchase = 0
-  /** The id of an item of `CLEARERS` that was bought but isn't in the player's bag yet; 0 if there is none. */
+  /**
+   * The id of an item that clears a negative score or charm, and that was bought but isn't in the player's bag yet; 0
+   * if there is none.
+   */
   private awaited = 0
 
   take(item: GameItem): void {

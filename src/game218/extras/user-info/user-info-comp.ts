@@ -31,7 +31,7 @@ export class UserInfoComp extends FuiComp<{ view: View }> {
   protected override onUiAttached(): void {
     const { view } = this.createData
     const player = currentClient()?.getPlayerWithPos(view)
-    // The info card doesn't open while the result of a hand is shown, because it would cover the result.
+    // The info card doesn't open while the result of a hand is shown, because the card would cover the result.
     if (!player || isHandEnding()) {
       this.dispose()
       return

@@ -12,7 +12,7 @@ export interface ShownBomb {
   area: Rect
 }
 
-/** Lets a light cross a bomb once, after the bomb has become an arranged group. */
+/** Lets a light cross a bomb once, after the player has arranged the bomb's cards as a group. */
 export class BombShine {
   private known = new Set<string>()
   private readonly lights: UiComponent[] = []

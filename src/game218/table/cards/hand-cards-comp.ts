@@ -75,8 +75,8 @@ export class HandCardsComp extends FuiComp implements HandView {
   })
 
   /**
-   * Only the cards and the strip around them catch touches. The component itself is as high as the tallest stacks, so
-   * it would keep touches from the buttons behind it.
+   * The component itself catches no touches, only its children do, such as the cards. Otherwise the component, which is
+   * as high as the tallest stacks, would keep touches from the buttons behind it.
    */
   override get catchesTouches(): boolean {
     return false
@@ -116,7 +116,7 @@ export class HandCardsComp extends FuiComp implements HandView {
     // way.
     if (animate && isLarger)
       this.coming = { card: row[this.nodes.indexOf(newcomers[0]!)], until: clock.now() + CROSSING * 1000 }
-    // If the hand was set anew, the card from the tribute may have another `initIndex`, so it is looked up again.
+    // If the hand was set anew, the card from the tribute may have another `initIndex`, so the card is looked up again.
     else if (!animate) this.coming.card = row.findLast(({ cardVO }) => cardVO.id === this.coming.card?.cardVO.id)
     this.layOut(animate, newcomers)
     this.showTags()

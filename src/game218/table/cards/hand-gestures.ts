@@ -24,8 +24,7 @@ export interface TouchedHand {
 }
 
 /**
- * Turns taps, double taps and slides into selections. Of several fingers, only the last one to touch the hand can
- * slide.
+ * Turns taps, double taps and slides into selections. If several fingers touch the hand, only the last one can slide.
  */
 export class HandGestures {
   private finger: UiTouch | null = null
@@ -87,7 +86,7 @@ export class HandGestures {
 
   private tap(touch: UiTouch): void {
     const card = this.cardUnder(touch)
-    // Between the stacks the player sees the table, so this is a tap on the table.
+    // The table is visible between the stacks, so a tap there counts as a tap on the table.
     if (card < 0) {
       mvc.send(GameEvents.GameBgCLicked)
       return

@@ -13,7 +13,7 @@ import { FAN_SECONDS, fanAt, PLAYED_FACE, POP_SECONDS, playedPlaces, popAt, rise
 
 /** Plays with more cards than this open like a fan when they appear, unless they are bombs. */
 const SCALE_ANIM_MAX_COUNT = 3
-/** How many cards are built together with the table. For a larger play, more are built when it is shown. */
+/** How many card nodes are created when the table opens. More nodes are created when a larger play is shown. */
 const USUAL_PLAY = 6
 const FLIGHT_SECONDS = 0.24
 const RISE_SECONDS = 0.15
@@ -22,7 +22,7 @@ const RISE_SECONDS = 0.15
 export class OutCardsComp extends FuiComp implements PlayedCardsView {
   /** `tray` holds all cards of the play, so that they can fly together. */
   private readonly ui = this.parts({ tray: UiComponent })
-  /** The nodes for the largest play so far. Those that the current play doesn't need are hidden. */
+  /** All card nodes that were created so far. The nodes that the current play doesn't need are hidden. */
   private readonly nodes: OutCardNodeComp[] = []
   private laid: OutCardNodeComp[] = []
   private seat = ViewId.ME
@@ -93,7 +93,8 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
 
   setViewId(view: ViewId): void {
     killTweens(this, true)
-    // Only the player's own play flies (`flyFrom`). Its tray gets a layer of its own, so that it flies smoothly.
+    // Only the player's own play flies to its place (`flyFrom`). The cards fly smoothly because their `tray` gets a
+    // layer of its own.
     if (view === ViewId.ME) this.ui.tray.willMove()
     this.seat = view
     this.layOut()
@@ -129,8 +130,8 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
   }
 
   /**
-   * Calls `pose` with the seconds since the beginning. The last call gets a time after the end, so that no rounding
-   * error leaves a card askew.
+   * Calls `pose` in each frame with the seconds since the beginning of the animation. The last call gets a time after
+   * the end, so that no rounding error leaves a card askew.
    */
   private animate(seconds: number, pose: (time: number) => void): void {
     pose(0)

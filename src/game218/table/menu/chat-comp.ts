@@ -49,7 +49,7 @@ export class ChatComp extends FuiComp {
   }
 
   protected override onUiAttached(): void {
-    // The panel would cover the result of the hand, so it closes.
+    // Closes the panel if the result of a hand is open, because the panel would cover the result.
     if (isHandEnding()) {
       this.dispose()
       return

@@ -34,8 +34,8 @@ export class BottomBtnComp extends FuiComp {
     counter_pos: UiObject,
   })
   /**
-   * The straight flushes in the hand, by suit. When the player presses a suit, the first straight flush of its list is
-   * selected.
+   * For each suit, the straight flushes in the hand. When the player presses the button of a suit, the first straight
+   * flush of its list is selected.
    */
   private straightFlushes = new Map<number, Hint[]>()
   /** True from the player's tribute until his hand has changed. Meanwhile he can't arrange his cards. */
@@ -72,7 +72,7 @@ export class BottomBtnComp extends FuiComp {
     this.listen(GameClientEvent.GameHuanGong, exchange)
     this.listen(GameEvents.GongPaiHandSynced, this.onExchanged)
     this.listen(GameClientEvent.GameCanPlay, this.onCanPlay)
-    // Waits for the next frame, because this one is busy with showing the played cards.
+    // Waits for the next frame, because the current frame is busy with showing the played cards.
     this.listen(GameClientEvent.GameOutCard, () => this.scheduleOnce(16, () => this.findStraightFlushes()))
     this.listen(GameClientEvent.GameTuoGuan, this.updateTouchable)
     this.listen(GameEvents.HandCardSelected, this.onSelected)

@@ -10,7 +10,7 @@ const BREATH_DELAY_MS = 150
 
 /**
  * The animation at the beginning of a hand with eight wild cards. After the animation, the table disposes of the
- * component. A replay only hides it, and can show the animation again.
+ * component. A replay only hides the component, so that it can show the animation again.
  */
 export class EightWildsComp extends FuiComp {
   static PACKS = TABLE_PACKS

@@ -15,8 +15,8 @@ export function privateRoomLine(boxId: number, options: TableState['boxOpt']): s
 }
 
 /**
- * The line on the table that describes the room. Between two hands `baseScore` is null, and the line doesn't mention
- * it.
+ * The line on the table that describes the room. `baseScore` is null between two hands. Then the line doesn't mention
+ * the base score.
  */
 export function roomLine(roomMode: number, baseScore: number | null): string {
   const name = `${FramePlayMethodDesc[methodOfMode(roomMode)] ?? ''}${FrameRoomTypeDesc[typeOfMode(roomMode)] ?? ''}场${GAP}`

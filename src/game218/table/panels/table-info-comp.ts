@@ -43,8 +43,8 @@ export class TableInfoComp extends FuiComp {
   }
 
   protected override onUiLoad(): void {
-    // Puts the felt on a layer of its own, so that the browser draws it only once. Otherwise the browser would draw the
-    // felt again whenever something on it changes, which is slow.
+    // Puts the table's background on a layer of its own. Otherwise the browser would draw the background again whenever
+    // something on it changes, which is slow.
     this.ui.bg.willMove()
     if (currentClient()?.isInitComplete) this.describe()
     this.dressUp()
@@ -72,7 +72,10 @@ export class TableInfoComp extends FuiComp {
     chain(txt_mode).to(0.14, { alpha: 0 }).wait(2).to(0.3, { alpha: 1 })
   }
 
-  /** Shows the scene that the player has chosen for his table. If it can't be loaded, the felt stays. */
+  /**
+   * Shows the scene that the player has chosen as the background of his table. If the scene can't be loaded, the usual
+   * background stays.
+   */
   private async dressUp(): Promise<void> {
     const itemId = mySelf.getItemIdBySlot(SlotsId.SCENE_SLOT)
     const path = itemId && AppEmbedModule.instance.getDressUpItemUrl(itemId)

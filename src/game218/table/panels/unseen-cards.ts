@@ -1,7 +1,7 @@
 import type { CardVO } from '../../rules/card-def'
 import { isRank } from './level-label'
 
-/** Stands for the wild cards in `Unseen.count`. The values before it are the ranks from 1 to 13 and the two jokers. */
+/** Stands for the wild cards in `Unseen.count`. The lower values are the ranks from 1 to 13 and the two jokers. */
 export const WILD = 16
 
 const HEARTS = 3

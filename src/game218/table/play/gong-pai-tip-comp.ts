@@ -9,7 +9,6 @@ export enum GongPaiTipState {
 
 /** Says during the tribute whether the player must give a card or wait. */
 export class GongPaiTipComp extends FuiComp {
-  /** Null hides the tip. */
   set state(state: GongPaiTipState | null) {
     this.visible = state !== null
     if (state !== null) this.setPage('cState', state)

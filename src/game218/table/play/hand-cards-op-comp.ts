@@ -35,8 +35,9 @@ const { GAME_SCENE_FREE, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG, INVALID_CHAIR
 /** Milliseconds for which the seats still show who has doubled the stake, after all players have chosen. */
 const DOUBLING_MARKS_MS = 1000
 /**
- * Seconds that the effect of `showTakeOver` takes. The clock starts only after the effect, so it starts with this many
- * seconds less. The effect shows that a player leads because his partner has no cards left.
+ * Seconds that the effect `showTakeOver` takes. The effect shows that a player leads because his partner has no cards
+ * left. The player's time runs during the effect, but the clock appears only afterwards. So the clock starts with this
+ * many seconds less.
  */
 const TAKE_OVER_SECONDS = 2
 const CHOOSER_GAP = 20
@@ -155,8 +156,8 @@ export class HandCardsOpComp extends FuiComp {
   }
 
   /**
-   * Shows a hand that the room has reported before this component was mounted. This waits a moment, because the clock
-   * may be mounted just after this component.
+   * Shows a hand that the room has reported before this component was mounted. Waits a moment before that, because the
+   * clock may be mounted just after this component.
    */
   protected override onUiAttached(): void {
     this.scheduleOnce(0, () => {
@@ -165,7 +166,7 @@ export class HandCardsOpComp extends FuiComp {
     })
   }
 
-  /** Like `listen`, but `hear` also gets the game's client, and isn't called without one. */
+  /** Like `listen`, but `hear` also gets the game's client. If there is no client, `hear` isn't called. */
   private atTable<E extends BusEvent>(event: E, hear: (client: GameClient, data: BusEvents[E]) => void): void {
     this.listen(event, (data) => {
       const client = currentClient()
@@ -289,7 +290,7 @@ export class HandCardsOpComp extends FuiComp {
 
   /** Called when players must give a tribute, and again when the receivers must give a card in return. */
   private openTribute(client: GameClient, isRestore = false): void {
-    // Hides the players' choices of doubling, because the partner's would lie under the text for the tribute.
+    // Hides the players' choices of doubling, because the partner's choice would lie under the text for the tribute.
     this.marks.hide('double')
     this.showTribute(client)
     this.ui.comp_gongpai.restoreAllGongCards()
@@ -326,7 +327,7 @@ export class HandCardsOpComp extends FuiComp {
     if (flag === GongPaiState.JINGONG_KANG) toast('抗贡成功')
     this.closeTribute()
     this.updateUI(client)
-    // Hides what the leading player has chosen as his doubling, because his clock is shown at the same place.
+    // Hides the leading player's choice of doubling, because his clock is shown at the same place.
     this.marks.set('double', client.curPos, false)
     this.startClock(client)
   }
@@ -353,7 +354,8 @@ export class HandCardsOpComp extends FuiComp {
   private endHand(client: GameClient, end: HandEnd): void {
     this.marks.hide('pass', 'double')
     this.effects.forgetBombTimes()
-    // After a room was dissolved, `end` belongs to no finished hand, so it has no scores to show.
+    // If the private room was dissolved, `end` is the result of a hand that was broken off. Such a hand has no scores
+    // to show.
     if (!end.boxDismiss) this.effects.showScores(client, end)
     this.closeTribute()
     this.ui.comp_gongpai.clear()

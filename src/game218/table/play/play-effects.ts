@@ -21,23 +21,24 @@ import { KINGS_FILE, PLAY_KINDS, RUNS_FILE } from './play-kinds'
 /** Pixels from the anchor of an effect to the centre of the played cards. Negative values go up. */
 const TO_CARDS = { own: -10, other: -40 }
 /**
- * How many pixels lower the effect of a rival's bomb is shown, because there is no room for the effect above his cards.
+ * Pixels by which the effect of a rival's bomb is moved down from its usual place, because there is no room above his
+ * cards.
  */
 const OTHERS_BOMB_LOWER = 216
 /**
- * How many pixels lower the effect of the partner's bomb is shown, so that the word in the effect fits between his
- * cards and the player's own.
+ * Pixels by which the effect of the partner's bomb is moved down from its usual place. The word in the effect then fits
+ * between the partner's cards and the player's own.
  */
 const PARTNERS_BOMB_LOWER = 197
 const OWN_BOMB_LOWER = 27
 /**
- * How many pixels lower the effect of the partner's four jokers is shown. Otherwise the word in the effect would cover
- * his cards.
+ * Pixels by which the effect of the partner's four jokers is moved down from its usual place. Otherwise the word in the
+ * effect would cover the partner's cards.
  */
 const PARTNERS_KINGS_LOWER = 36
 /**
- * How many pixels lower the badge with the multiplier is shown for a straight flush, because the word in the effect
- * takes the badge's usual place.
+ * For a straight flush, the badge with the multiplier is moved down by this many pixels, because the word in the effect
+ * is shown at the usual place of the badge.
  */
 const BELOW_NAME = 72
 /** The `state` of a player whose win was cut to the limit. */
@@ -68,8 +69,8 @@ function loweredBy(type: OutCardType, view: View): number {
 }
 
 /**
- * Shows the effects of plays, of a player who leads because his partner has no cards left, and of the end of a hand,
- * and plays their sounds. Only one effect runs at a time.
+ * Shows the effects of plays and of the end of a hand, and plays their sounds. Another effect shows that a player leads
+ * because his partner has no cards left. Only one effect runs at a time.
  */
 export class PlayEffects {
   private readonly skeletons = new Map<string, ComponentDef>()
@@ -100,7 +101,10 @@ export class PlayEffects {
     this.rehearseIn(REHEARSAL.every)
   }
 
-  /** Stops the preparation of effects (`rehearse`) until the cards are dealt, because it would slow down the deal. */
+  /**
+   * Stops the preparation of effects (`rehearse`) until the cards are dealt, because the preparation would slow down
+   * the deal.
+   */
   makeWayForDeal(): void {
     this.rehearseIn(DEAL_MS)
   }
@@ -128,7 +132,7 @@ export class PlayEffects {
     })
   }
 
-  /** Stops the running effect. The function `then`, which would be called at the end of the effect, isn't called. */
+  /** Stops the running effect. The function that should be called at the end of the effect isn't called. */
   stop(): void {
     if (!this.running) return
     this.running.skeleton.stop()

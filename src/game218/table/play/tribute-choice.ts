@@ -6,7 +6,10 @@ import type { HandCardVO } from '../../rules/out-card-type'
 
 const isAmong = (cards: readonly CardVO[], { cardVO }: HandCardVO) => cards.some(({ id }) => id === cardVO.id)
 
-/** The candidate that is offered first: one that breaks no straight flush, or else one that breaks the weakest. */
+/**
+ * The candidate that is offered first: a card that breaks no straight flush, or else a card of the weakest straight
+ * flush.
+ */
 export function defaultTribute(candidates: readonly HandCardVO[], hand: readonly CardVO[]): HandCardVO | undefined {
   const flushes = searchFlushStraight(hand)
     .flat()

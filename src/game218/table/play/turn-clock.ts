@@ -20,8 +20,8 @@ export interface ClockStart {
 }
 
 /**
- * Places and starts the table's clock during a hand. If the time of a player who can't beat the last play runs out, the
- * clock passes for him.
+ * Places and starts the table's clock during a hand. If a player can't beat the last play, `pass` is called for him
+ * when his time is up.
  */
 export class TurnClock {
   /**

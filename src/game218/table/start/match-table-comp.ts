@@ -48,8 +48,8 @@ export class MatchTableComp extends StartPanel {
   private readonly ui = this.parts({ btn_start: UiButton, btn_match_cancel: UiButton, match_text_comp: UiComponent })
   private readonly team = new TeamWait(this)
   /**
-   * `range` (how many coins the room allows) and `hasEightWilds` are kept here, because they can't be read any more
-   * after the player has lost the room.
+   * `range` (how many coins the room allows) and `hasEightWilds` are stored here, because the app can't read them from
+   * the room any more after the room has put the player out.
    */
   private range = roomRange()
   private hasEightWilds = false
@@ -127,8 +127,8 @@ export class MatchTableComp extends StartPanel {
     this.hear('pressesStart')
     this.askedAt = clock.now()
     if (isInRoom() && (currentClient()?.baHongTaoMode ?? this.hasEightWilds) && !mayStartWithWilds()) return
-    // A player who still has his seat gets ready without a search. So `onMatchStart` won't be called, and the "wild
-    // card" item is used here.
+    // A player who still has his seat gets ready without a search for a table. After a search, `onMatchStart` would use
+    // the "wild card" item. Without a search, the item is used here.
     if (currentClient()?.inSit()) consumeWildCard()
     startWithin(this.range.max > 0 ? this.range : ANY_COINS)
     logClick('配桌')

@@ -1,6 +1,6 @@
 /**
- * Whether the player has a hand to play, or what he is doing to get one. The table's `StartPanel` chooses its buttons
- * by this value.
+ * What the player is doing: taking part in a hand, asking for his next hand, or waiting for it. The table's
+ * `StartPanel` chooses its buttons by this value.
  */
 export type Standing =
   /** The player has a seat. A hand is running, its result is open, or he is about to get ready for the next hand. */
@@ -21,8 +21,8 @@ export type Standing =
 type Step = Standing | Partial<Record<Standing, Standing>>
 
 /**
- * How each piece of news changes the player's `Standing`. A single value is his new standing, whatever the old one was.
- * An object lists the standings that change, each with the new one.
+ * How each event, such as 'asks', changes the player's `Standing`. A single value is the new standing, whatever the old
+ * one was. An object gives a new standing for each old one that changes.
  */
 const steps = {
   asks: 'asked',

@@ -34,8 +34,8 @@ export class ReadyComp extends StartPanel {
   })
 
   /**
-   * How many coins the room allows. The range is kept here, because `roomRange` can't read it any more after the player
-   * has lost the room.
+   * How many coins the room allows. The range is stored here, because `roomRange` can't read it any more after the room
+   * has put the player out.
    */
   private range = roomRange()
   private isCountingDown = false

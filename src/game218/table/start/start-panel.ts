@@ -34,7 +34,10 @@ export abstract class StartPanel extends FuiComp {
     })
   }
 
-  /** Updates `standing` after a piece of news. Returns whether `standing` has changed. */
+  /**
+   * Updates `standing` after something has happened (`News`), such as 'isReady'. Returns whether `standing` has
+   * changed.
+   */
   hear(news: News): boolean {
     const last = this.standing
     this.standing = next(last, news)

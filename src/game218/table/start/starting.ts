@@ -57,7 +57,7 @@ export function closeResult(): void {
 export const isHandRunning = (): boolean =>
   (currentClient()?.getGameScene() ?? GameShare.GAME_SCENE_FREE) !== GameShare.GAME_SCENE_FREE
 
-/** False if the player has lost the room. The room must then be opened again before he can ask for a hand. */
+/** False if the room has put the player out. The app must then open the room again before he can ask for a hand. */
 export const isInRoom = (): boolean => roomCtrl.client !== null || roomCtrl.connect
 
 /** Whether the player has reconnected to the room, but has lost his seat. He gets a new seat only if he asks for it. */

@@ -17,8 +17,7 @@ export class TaxTipComp extends FuiComp {
     this.visible = false
     this.touchable = false
     this.listen(GameStart, this.show)
-    // Hides the text before the partner's choice of doubling and his cards appear, because they are shown at the same
-    // place.
+    // Hides the text before the partner's choice of doubling or his cards appear at the same place.
     for (const event of [GameUserDouble, GameStartJinGong, GameCanPlay]) this.listen(event, this.hide)
   }
 

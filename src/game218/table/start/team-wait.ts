@@ -140,9 +140,9 @@ export class TeamWait {
     if (code === CHECK.notReady) this.player.say('等待队友准备...')
     if (code !== CHECK.passed) return
     if (mySelf.isCaptain) this.player.say(AWAITS_MATE)
-    // While the result of a hand is open, `passed` can be a late answer to the "not ready" that the app reports at the
-    // end of each hand. So `passed` is ignored then, and the player is reported ready only when his mate agrees to play
-    // on. Otherwise a mate who has refused could still start a hand with him.
+    // While the result of a hand is open, the answer `passed` is ignored. It may be the late answer to the report "not
+    // ready", which the app sends at the end of each hand. If the player were reported ready here, a mate who has
+    // refused to play on could still start a hand with him.
     else if (!isHandEnding()) this.agree()
   }
 
@@ -152,8 +152,8 @@ export class TeamWait {
   }
 
   /**
-   * Reports the player ready. `agreesWithTeam` ends his 'waiting' first. Otherwise `onChecked` would report him ready
-   * again after each answer of the room.
+   * Reports the player ready. Before that, `agreesWithTeam` ends his standing 'waiting'. Otherwise `onChecked` would
+   * report him ready again after each answer of the room.
    */
   private agree(): void {
     this.player.hear('agreesWithTeam')

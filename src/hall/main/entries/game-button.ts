@@ -17,7 +17,6 @@ import type { EntryConfig } from './game-entry-config'
 /** The game whose picture is shown for games without a picture in this version. */
 const STAND_IN_GAME = 232
 
-/** Gives a button the picture and the name of a game. */
 export function showGame(button: UiComponent, gameId: number): void {
   const iconOf = (game: number) => GameDef.getEntryIconUrl(game, GameDef.getEntrySizeByHeight(button.height))
   button.icon = iconOf(urlExists(iconOf(gameId)) ? gameId : STAND_IN_GAME)

@@ -10,7 +10,7 @@ import { GamePortfolioHelper } from './game-portfolio-helper'
 
 const SCENE = '更多游戏'
 
-/** The hall's page "more games", with a card for each game of the portfolio. */
+/** The hall's page "more games", with a card for each of the other games in the app. */
 export class HallMoreGameComp extends FuiComp {
   private readonly ui = this.parts({ listview: UiList, btn_return: UiButton })
 

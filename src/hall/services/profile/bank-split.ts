@@ -29,8 +29,8 @@ export const stepOut = (purse: Purse): Split => {
 }
 
 /**
- * Divides the player's coins for a position of the slider. Only whole steps of `BASE_NUM` go into the bank, and the
- * rest stays in `hand`. If the player has exactly one step, this step goes into the bank only when the slider is at 0.
+ * Divides the player's coins for a position of the slider. Only multiples of `BASE_NUM` go into the bank, and the rest
+ * stays in `hand`. If the player has exactly `BASE_NUM` coins, they go into the bank only when the slider is at 0.
  */
 export function slideTo({ hand, bank }: Purse, percent: number): Split {
   const total = hand + bank

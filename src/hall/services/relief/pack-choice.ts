@@ -57,8 +57,9 @@ function bracketOf(brackets: string[], value: number): number {
 type Model = <P extends Pack>(packs: P[], grade: ReliefGrade, need: Need) => P | undefined
 
 /**
- * Leaves out the packs that cost less than the lower end of the bracket in which the player's highest payment lies. Of
- * the others, takes the first whose first-charge bonus alone is enough to enter the room, or else the dearest.
+ * Skips packs that are too cheap for the player: if his highest payment is in the bracket "value>6 and value<=30", the
+ * pack costs at least 7 yuan. Takes the first pack whose first-charge bonus alone is enough to enter the room, or else
+ * the dearest pack.
  */
 const rechargeModel1: Model = (packs, { labelsNode1 = [] }, { minScore, maxPay }) => {
   const least = getValueByCondition(labelsNode1[bracketOf(labelsNode1, maxPay)] ?? '')
@@ -82,8 +83,9 @@ const MODELS: Record<number, Model> = { 1: rechargeModel1, 2: rechargeModel2, 3:
 export const choosePack: Model = (packs, grade, need) => MODELS[grade.mode ?? 0]?.(packs, grade, need) ?? packs[0]
 
 /**
- * How many steps cheaper the offered pack gets, from 0 to 3, for a player without premium coin. Each `gradeLabels` is
- * the operator's condition for one more step.
+ * A player without premium coin may be offered a cheaper pack. Returns by how many packs the offer moves down the price
+ * list: 3 if his labels meet the condition `gradeLabels3`, otherwise 2 for `gradeLabels2`, 1 for `gradeLabels1`, and 0
+ * if he meets none.
  */
 export function downgradeSteps(config: ReliefDownGrade, zb: number, holds: (labels?: string) => boolean): number {
   if (!config.switch || zb > 0 || !holds(config.registerLabels)) return 0

@@ -151,7 +151,8 @@ export abstract class ReliefBaseComp extends FuiWinComp {
   }
 
   /**
-   * Called when the player gets no free coins because he still has coins or eggs in the bank. Offers to open the bank.
+   * Called when the player gets no free coins because he still has money in the bank: coins, or eggs (金蛋, another
+   * currency). Offers to open the bank.
    */
   protected offerBank(question: string, infoType: 'assetBank' | 'bank'): void {
     askThen(question, () => {

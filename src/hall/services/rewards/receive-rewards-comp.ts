@@ -68,7 +68,10 @@ export class ReceiveRewardsComp extends FuiWinComp {
     happybean: flightOf('ui://common/img_hpbean'),
     ticket: flightOf('ui://common/img_ticket'),
   }
-  /** All rewards that the window has shown. When it closes, the player is asked which dress-ups he wants to wear. */
+  /**
+   * All rewards that the window has shown. When the window closes, the player is asked whether he wants to wear the
+   * dress-ups among these rewards.
+   */
   private readonly won: RewardRecord[] = []
   private pageName = ''
   private isClaiming = false

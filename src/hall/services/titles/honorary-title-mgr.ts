@@ -10,7 +10,10 @@ export interface HonoraryTitle {
   score: [number, number]
 }
 
-/** An item for the player's score: "scoreZero" sets a negative score to 0, "doubleScore" doubles the points he wins. */
+/**
+ * An item that changes the player's score: "scoreZero" sets a negative score to 0, "doubleScore" doubles the points he
+ * wins.
+ */
 export interface RelatedItem {
   id: number
   name: string

@@ -27,12 +27,9 @@ import { HonoraryTitleMgr, type RelatedItem } from './honorary-title-mgr'
 const { GIVE_ITEM_TYPE_ITEM } = gDef.GiveItemType
 const SCENE = '称谓'
 
-/**
- * After the purchase of an item, the app waits this many milliseconds before it uses the item, because the lobby learns
- * of the purchase later than the mall.
- */
+/** Milliseconds from the purchase of an item until the app first checks whether the lobby has reported the item. */
 const DELIVERY = 2000
-/** After the purchase of an item, the app waits at most this many seconds until the lobby reports the item. */
+/** How many times the app checks, once a second, whether the lobby has reported the item that the player has bought. */
 const LATENESS = 90
 /**
  * Milliseconds that the app waits for an item to take effect. After this time the player is told that the result is

@@ -144,7 +144,10 @@ export class AristocratModule {
     return theMyself.getItemByID(itemId)?.isHold()[0] ?? false
   }
 
-  /** The id of the free mall item that still brings the player this decoration; null if he has it or can't get it. */
+  /**
+   * Returns the id of the free mall item with which the player can still get this decoration. Null if he already has
+   * the decoration, or can't get it.
+   */
   checkRetroactiveItem({ itemId, retroactiveMallId }: Decoration = {}): number | null {
     if (!itemId || !retroactiveMallId || this.isItemOwned(itemId)) return null
     const pack = findPack(retroactiveMallId)

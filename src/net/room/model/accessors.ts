@@ -10,8 +10,8 @@ type Accessors<T, G extends Getters<T>, S extends Setters<T>> = { [M in keyof G]
 }
 
 /**
- * Adds plain getters and setters to a class, from two tables of method and property. The objects of a room have some
- * three hundred of them, which would hide the rest of their code.
+ * Adds getters and setters to a class. `getters` and `setters` name the property that each method reads or sets. The
+ * objects of a room have some three hundred such methods. Written out, these would hide the rest of the code.
  */
 export function withAccessors<
   T extends object,

@@ -106,7 +106,6 @@ export class GameRoom extends Accessors {
     this.m_tableFilterText = []
   }
 
-  /** Finds a user by id or by name. */
   findUser(key: number | string): GameUser | null {
     if (typeof key === 'number') return this.m_mapGameUser.get(key) ?? null
     return key.startsWith('\0') ? null : this.lowestUser((user) => user.getName() === key)

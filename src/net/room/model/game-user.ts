@@ -173,8 +173,8 @@ export class GameUser extends GameUserRecord {
   standUp(): void {
     if (this.inFree() || !this.table) return
     this.rememberSeat()
-    // Don't go by `status` here: a room may change it from sitting to looking on, or back, while the user stays at his
-    // place.
+    // `status` doesn't tell whether the user sits or looks on, because the room may change `status` while the user
+    // stays at his place. So look for him among the onlookers first.
     if (this.table.removeLooker(this)) return
     this.table.setChair(this.chairId, null)
     this.sitDownTime = 0

@@ -73,8 +73,8 @@ export const matchInstanceFields: Fields<MatchInstance> = {
 const deviceTime = () => Math.floor(clock.date() / 1000)
 
 /**
- * How many seconds a stage lasts at most; null for a stage without a time limit. A stage in the mode LOSE_SCORE lasts
- * `nParam2` seconds, but only if its field `limit` isn't 0.
+ * How many seconds a stage lasts at most; null for a stage without a time limit. `limit` names a field of the stage. If
+ * this field is 0, a stage in the mode LOSE_SCORE has no time limit.
  */
 function secondsOf(stage: MatchingStage, limit: 'nParam2' | 'nParam3'): number | null {
   if (stage.nStageMode === GameDefine.MATCHING_STAGE_MODE_TIMEOUT) return stage.nParam1

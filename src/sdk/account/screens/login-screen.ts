@@ -19,7 +19,7 @@ const RESTART_AFTER = 2000
 /** Whether the app has the channel's plug-in for logins. If not, the login through this channel isn't offered. */
 export const canLogInBy = (channel: string): boolean => getPlugin(channel, 'user') !== undefined
 
-/** Base of the login's full screens. Handles their buttons that close the login and that open customer service. */
+/** Base of the login's full screens. Handles the button that closes the login and the button for customer service. */
 export abstract class LoginScreen<Data = undefined> extends ToviScreen<Data> {
   protected override open(_data: Data): void {
     this.onPress('close_btn', () => {

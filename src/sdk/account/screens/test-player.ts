@@ -2,7 +2,10 @@ import tovi from '../../../../assets/tovi/fui/tovi'
 import type { UiComponent } from '../../../platform/ui/component'
 import { accountWorld, toviAssets } from '../test-world'
 
-/** Lets a test play the player at the real login screens. Objects are named by their paths in the package. */
+/**
+ * Lets a test use the real login screens as a player would. Buttons and fields are named by their paths in the UI
+ * package.
+ */
 export async function player(options: Parameters<typeof accountWorld>[0] = {}) {
   toviAssets['tovi/fui/tovi.ts'] = tovi
   const world = await accountWorld(options)
@@ -42,7 +45,7 @@ export async function player(options: Parameters<typeof accountWorld>[0] = {}) {
       driver.type(find(name), text)
       await clock.run(100)
     },
-    /** Presses a button of the agreement that is open, which closes it. */
+    /** Presses a button of the open agreement. This closes the agreement. */
     async answerBox(button: string) {
       const box = stage.root.children.at(-1) as UiComponent
       box.getChild(`Canvas.ScaleContainer.${button}`)!.emit('click')

@@ -6,8 +6,8 @@ import { UserNavigator } from './user-navigator'
 import { UserPage } from './user-page'
 
 /**
- * The status of a payment for which the server gives none. Each status is the number of a page (a look) of the
- * controller "state" in the payment's row.
+ * The status that is shown if the server gives none. Each status is the number of a page (state) of the controller
+ * "state" in the payment's row.
  */
 const CLOSED = 3
 
