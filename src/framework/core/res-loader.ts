@@ -4,8 +4,8 @@ import { logger } from './logger'
 type Kind = assets.AssetKind
 
 /**
- * Loads assets and logs each load. Without `bundle`, assets come from the built-in resources. A failed load can be
- * repeated.
+ * Loads assets, from the named bundle or else from the built-in resources, and logs each load. After a failure the same
+ * asset can be loaded again.
  */
 export class ResLoader {
   private static _instance: ResLoader | undefined

@@ -16,7 +16,7 @@ export interface Money extends Between {
    * it.
    */
   isSpent: boolean
-  /** Whether the lobby was away. `zb` is then the sum of all changes in that time. */
+  /** Whether the connection to the lobby was lost. `zb` is then the sum of all changes in that time. */
   isSum: boolean
   /**
    * How many coins were added within `AT_ONCE` of this change: probably the goods that the player bought. 0 for a sum.

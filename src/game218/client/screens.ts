@@ -8,7 +8,7 @@ export interface Screen {
 }
 
 /**
- * The table's classes that this folder needs. They are declared here because this folder may not import from
+ * The table's classes that this folder needs. They are declared here because this folder may import only types from
  * `src/game218/table`.
  */
 interface GameScreens {

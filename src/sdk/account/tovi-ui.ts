@@ -76,7 +76,7 @@ export const ToviUI = {
     if (!sdk.api.startJVerifyLogin(showOwn)) showOwn()
   },
 
-  /** Shows the saved accounts, or the phone login if none of them can be chosen. */
+  /** Shows the login page with the saved accounts. On HarmonyOS, without a usable account, shows the phone login. */
   showLoginMain(): Promise<UiComponent | null> {
     return !isHarmonyChannel() || usableAccounts().length > 0
       ? mount('ToviLoginComp', undefined)
