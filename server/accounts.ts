@@ -52,7 +52,7 @@ export interface AccountOptions {
   welcome(account: Account): void
   /** Called whenever a player has shown a valid token. The first call of a day resets his daily quests. */
   seen(account: Account): void
-  /** Hashes a password, for example on another thread; by default on this one. */
+  /** Hashes a password. The default function blocks the main thread until the hash is ready. */
   derive?: Derive
 }
 

@@ -35,7 +35,7 @@ export interface BackendOptions extends Surroundings {
   onTable?: (table: CardTable) => void
   /** Sends a code to a phone, as a text message. */
   deliver(phone: string, code: string): void
-  /** Hashes a password, for example on another thread; by default on this one. */
+  /** Hashes a password. The default function blocks the main thread until the hash is ready. */
   derive?: Derive
   /** Whether new players must give their real name before they can play. */
   asksRealName?: boolean

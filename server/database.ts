@@ -5,7 +5,7 @@ import { unwatched, watched } from './watched'
 
 type Key = string | number
 
-/** A saved map. It notes which of its rows were added, changed or removed since the last save. */
+/** A saved map, which notes the rows that were added, changed or removed since the last save. */
 class Shelf<K extends Key, Value> extends Map<K, Value> {
   readonly touched = new Set<K>()
 
@@ -53,7 +53,8 @@ export class Database {
     const shelf = new Shelf<K, Value>()
     for (const { key, value: bytes } of this.file.getRange({ start: [name] })) {
       if (key[0] !== name) break
-      // The copy is needed because byte arrays in the value are views of the buffer that they were read from.
+      // Copies the buffer first, because byte arrays in the value share the memory of the buffer from which they are
+      // read.
       shelf.set(key[1] as K, deserialize(Buffer.from(bytes)))
     }
     shelf.touched.clear()

@@ -31,7 +31,10 @@ interface Route {
  */
 const REPEATABLE = /^GET |\/batch\b/
 
-/** Sorts routes with a `{name}` in their path behind those without, so that an exact path is found first. */
+/**
+ * Turns the texts of the routes, such as "GET /user/mail/{id}", into patterns for paths. Routes without a `{name}` come
+ * first, so that an exact path is found before a pattern that also fits.
+ */
 function compile(open: Routes<Call>, player: Routes<PlayerCall>): Route[] {
   const route = (text: string, answer: Route['answer']): Route => {
     const names = [...text.matchAll(/\{(\w+)\}/g)].map(([, name]) => name as string)

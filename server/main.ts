@@ -85,7 +85,10 @@ function afterSaving(say = () => {}): void {
   })
 }
 
-/** Runs `work`. When `work` is done, `afterSaving` saves the changes, even if no answer is sent. */
+/**
+ * Runs `work` and saves the changes that `work` makes. `afterSaving` can be called first, because it saves only when
+ * the running code is done.
+ */
 function saved(work: () => void): void {
   afterSaving()
   work()
@@ -161,8 +164,8 @@ async function answer(request: IncomingMessage, response: ServerResponse): Promi
 
 function lineServer(accept: (socket: Socket) => void): Server {
   const server = createServer((_request, response) => response.writeHead(426).end())
-  // Doesn't answer pings, which browsers never send. `MOST_UNREAD` doesn't limit such answers, so a flood of pings
-  // could fill the memory with them.
+  // Switches off the automatic answers to pings. Browsers never send pings, but an attacker could send a flood of them.
+  // The answers could then fill the memory, because `MOST_UNREAD` doesn't limit them.
   const lines = new WebSocketServer({ noServer: true, maxPayload: LONGEST_BODY, autoPong: false })
   return server.on('upgrade', (request, stream, head) =>
     lines.handleUpgrade(request, stream, head, (line) => accept(socketOf(line))),

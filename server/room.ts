@@ -80,9 +80,9 @@ export class Rooms {
   }
 
   /**
-   * The coins that the user must still have after a purchase. If he is ready or playing, he could otherwise lose more
-   * than he has, because the room checks his coins only when he gets ready. `isAtTable`: he buys an item to throw at
-   * another player at his table.
+   * The coins that the user must still have after a purchase. Without this minimum, a user who is ready or playing
+   * could lose more coins than he has, because the room checks his coins only when he gets ready. `isAtTable`: the user
+   * buys an item to throw at another player at his table.
    */
   heldCoins(userId: number, isAtTable: boolean): number {
     const guest = this.guestOf(userId)

@@ -192,7 +192,7 @@ export class User {
     return true
   }
 
-  /** Takes items off a voucher because the user throws them. Returns false when the voucher holds fewer. */
+  /** Reduces the items on a voucher when the user throws them. Returns false when the voucher holds too few items. */
   useVoucher(voucher: string, itemId: number, count: number): boolean {
     const bought = this.vouchers.get(voucher)
     if (!bought || bought.itemId !== itemId || count < 1 || bought.count < count) return false
@@ -224,7 +224,10 @@ export class User {
     this.tell((watcher) => watcher.quest?.(questId))
   }
 
-  /** Counts an event for all accepted quests that wait for it, or only for the quest with the id `only`. */
+  /**
+   * Counts an event for every accepted quest that needs this event. With `only`, counts the event only for the quest
+   * with this id.
+   */
   happened(event: QuestEvent, only?: number, times = 1): void {
     this.tell((watcher) => watcher.happening?.())
     for (const [id, quest] of this.quests) {
@@ -279,7 +282,7 @@ export function valuesOf(profile: Profile, ids: FieldIds, only = Object.keys(ids
 
 /** The accounts as lobby and rooms need them. */
 export interface Accounts {
-  /** The user with this id, if the token is valid and his; else null. */
+  /** The user with this id; null if the token isn't valid, or belongs to another user. */
   check(userId: number, token: string): User | null
   find(userId: number): User | null
 }

@@ -30,7 +30,7 @@ export function watched<T>(root: T, changed: () => void): T {
     },
   }
 
-  // The methods of maps and sets fail on a proxy, so they are called on the object behind it.
+  // The methods of maps and sets fail on a proxy, so they are called on the object behind the proxy.
   const collection: ProxyHandler<object> = {
     get: (target, key, proxy) => {
       const member = Reflect.get(target, key)

@@ -4,8 +4,8 @@ import { ITEM } from './items'
 import { forVideo, free, type MallSeed, pack, traded, worth } from './mall-seed'
 
 /**
- * Packs with the same name and different prices. Each gives as many coins as the shop does for its price, multiplied by
- * `times`. A row can have a `times` of its own.
+ * Packs with the same name and different prices. Each pack gives `times` as many coins as the shop sells for the same
+ * price. A row can set a `times` of its own.
  */
 const packs = (name: string, times: number, rows: [id: number, gold: number, times?: number][]): MallSeed[] =>
   rows.map(([id, gold, own = times]) => pack(id, name, gold, own))

@@ -79,8 +79,8 @@ export function greet(account: Account, now: number): void {
   updateVipLevel(account, now)
   const daysAway = daysBetween(last, today)
   user.labels.PT_USER_LAST_LOGIN_TIME_1D_1D_D_O = daysAway
-  // This label decides which offers the app shows. It changes only once a day. If a purchase changed it at once, the
-  // app would show the day's offers again, at other prices.
+  // Updates this label only once a day, because the app chooses its offers by the label. If a purchase changed the
+  // label at once, the app would show the day's offers again, at other prices.
   user.labels.PT_USER_MAXPAY_YT_O = Math.max(user.labels.PT_USER_MAXPAY_YT_O ?? 0, ...paidPrices(account))
   if (isLongAbsence(daysAway)) welcomeBack(account)
   for (const mark of [ITEM.oddStar, ITEM.evenStar])

@@ -10,8 +10,8 @@ const scenes: { scene: string; most: number; popups: Popup[] }[] = [
     scene: 'signInPlaza',
     most: 3,
     popups: [
-      // The window of the week card has no button in the hall, so it may pop up often. It pops up only while the day's
-      // coins can still be claimed.
+      // The window of the week card may pop up often, because no button in the hall opens this window. The window pops
+      // up only while the day's coins can still be claimed.
       ['NewFirstRechargeWeekCard', 95, 20],
       ['currencyUpdate', 90, 1],
       ['NewVersionPerks', 80, 1],

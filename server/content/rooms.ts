@@ -20,8 +20,10 @@ const methods = [
 /**
  * The grades of the rooms.
  * - `grade`: also the room type by which the hall sorts the rooms.
- * - `baseScore`: from grade 2 on, one hand can cost a player enough to be offered a rebate ("greatRebate").
- * - `maxBeans`: lets a newcomer with all his gifts into grade 1, and a player with new coins from a pass into grade 2.
+ * - `baseScore`: from grade 2 on, a player can lose so much in one hand that the app offers him a rebate
+ *   ("greatRebate").
+ * - `maxBeans`: high enough for a newcomer with all his gifts in grade 1, and for a player with new coins from a pass
+ *   in grade 2.
  */
 const grades = [
   { grade: 1, name: '新手场', baseScore: 10, minBeans: 1000, maxBeans: 100000, population: 3268 },
@@ -124,7 +126,10 @@ const rooms = (port: number): RoomSeed[] => {
   ]
 }
 
-/** The lowest minimum of all rooms, in coins. Players with fewer coins get relief, which is a gift of free coins. */
+/**
+ * The number of coins that the cheapest room requires. Players with fewer coins get relief, which is a gift of free
+ * coins.
+ */
 export const BROKEN_LINE = Math.min(...grades.map(({ minBeans }) => minBeans))
 
 /** The `minBeans` of the highest room that a player with this many coins can enter. */

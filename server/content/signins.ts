@@ -17,7 +17,7 @@ export interface SigninSeed {
   trigger: number
   /** The rewards by day. The first list is for the first day, or for Monday if `trigger` is the day of the week. */
   rewards: Grant[][]
-  /** The player claims each reward himself. Otherwise he gets it when he signs in. */
+  /** True if the player claims each reward himself; otherwise he gets the reward when he signs in. */
   isClaimed?: boolean
   /** The id of an item that the player must hold to sign in. */
   needs?: number

@@ -6,7 +6,7 @@ import { CODE, Refusal } from './refusal'
 
 /** What the handlers of all routes work with. */
 export interface ApiWorld {
-  /** The answer to apps that ask for a newer build. */
+  /** What an app is told when it asks for a newer build; undefined when there is none. */
   newerApp?: UpdateData
   readonly around: Surroundings
   readonly accounts: AccountBook
@@ -17,7 +17,7 @@ export interface ApiWorld {
   readonly giftCards: Set<string>
   /**
    * The coins that a player must still have after a purchase, because he may lose them in his present or next hand.
-   * `isAtTable`: he buys an item to throw at another player at his table.
+   * `isAtTable`: the player buys an item to throw at another player at his table.
    */
   heldCoins(userId: number, isAtTable: boolean): number
 }

@@ -35,8 +35,8 @@ export const tellGifts = (gifts: readonly Grant[]) => ({
 })
 
 /**
- * When a month card ends. If its first day's reward wasn't claimed it lasts a day longer, because the player may have
- * got the card a moment before midnight.
+ * The time at which a month card ends. The card lasts one day longer if the player didn't claim the reward of the
+ * card's first day, because he may have got the card just before midnight.
  */
 export const endOf = ({ since = 0, until, lastReturn }: MonthCard, now: number): number =>
   lastReturn < since && now >= dayStart(since, 1) ? dayStart(until, 1) : until

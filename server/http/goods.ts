@@ -7,7 +7,7 @@ export interface Sale {
 }
 
 export interface MonthCard {
-  /** When the player got the card. A renewal doesn't change it. */
+  /** When the player got the card. A renewal of the card doesn't change this time. */
   since?: number
   until: number
   /** When the player last claimed the card's daily reward; 0 before the first time. */

@@ -10,12 +10,12 @@ export const secretText = (random: () => number, length = LENGTH): string =>
   Array.from({ length }, () => SIGNS[Math.floor(random() * SIGNS.length)]).join('')
 
 /**
- * How many passes can be valid for one value. For example, a player can have this many login tokens, each on another
- * device. One more pass makes the oldest invalid.
+ * How many texts can be valid for the same value. For example, a player can have this many login tokens, each on
+ * another device. A further text makes the oldest one invalid.
  */
 const MOST_ALIKE = 20
 
-/** Passes are kept as hashes, so that nobody who reads the database can use them. */
+/** Only the hash of each text is kept, so that nobody who reads the database can use the texts. */
 const keyOf = (text: string) => bytesToHex(sha256(utf8ToBytes(text)))
 
 /** Makes random texts, such as tokens and links. Each text stands for a value, and is valid for `life` milliseconds. */

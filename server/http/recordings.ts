@@ -43,7 +43,7 @@ class Latest<T> {
   }
 }
 
-/** The latest hands, and the latest results of private tables. The rooms report both. */
+/** The latest recorded hands, and the latest results of private tables. */
 export class Recordings {
   private readonly recordings: Latest<Recording>
   private readonly boxLogs: Latest<BoxLog>

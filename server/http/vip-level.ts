@@ -4,8 +4,8 @@ import { cardOf } from '../content/month-cards'
 import { levelOf } from '../content/vip'
 
 /**
- * The highest VIP level that the player has today from a month card; 0 for none. A card gives its level only on days on
- * which he has claimed its reward.
+ * The highest VIP level that the player has today from a month card; 0 for none. A month card gives the player its
+ * level only on a day on which he has claimed the card's reward.
  */
 const lentLevel = ({ goods }: Account, now: number): number =>
   Math.max(0, ...[...goods.cards].map(([id, card]) => (card.lastReturn >= dayStart(now) && cardOf(id)?.vip) || 0))

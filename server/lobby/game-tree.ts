@@ -77,7 +77,10 @@ export interface LobbyContent {
   rooms: RoomSeed[]
   nodes: NodeSeed[]
   messages?: SystemMessage[]
-  /** What happens when a user uses up an item in the lobby, by the item's id. Other items can't be used there. */
+  /**
+   * What happens when a user uses up an item in the lobby, by the item's id. Items without an entry can't be used in
+   * the lobby.
+   */
   itemEffects?: { readonly [itemId: number]: (user: User) => void }
 }
 

@@ -89,9 +89,9 @@ export class Visitor {
   }
 
   /**
-   * If the user's hand is still on, tells the client in which room. Without a hand, or at a private table, sends an
-   * empty list of private tables instead. After this list, the client asks whether the user sits at a private table,
-   * and opens the hall if he doesn't.
+   * Leads the client back to the table at which the user sits. During a hand at a table that isn't private, tells the
+   * client the room. Otherwise sends an empty list of private tables. After this list, the client asks for the user's
+   * private table, and opens the hall if the user sits at none.
    */
   private tellPlace(): void {
     const place = this.lobby.rooms.placeOf(this.user.id)

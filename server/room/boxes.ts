@@ -57,8 +57,8 @@ export class Box {
   }
 
   /**
-   * Reads the rules of the table from the owner's request. The caller must have read the table's number already, with
-   * which the request begins. Returns false when the texts in the request are too long.
+   * Reads the rules of the table from the owner's request. The request begins with the table's number, which the caller
+   * must have read already. Returns false when the texts in the request are too long.
    */
   setUp(body: ByteArchive): boolean {
     body.u32()

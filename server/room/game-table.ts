@@ -21,7 +21,7 @@ export interface BoxRules {
   readonly hands: number
   /** How many levels a team rises when its players finish first and second: 3 or 4. */
   readonly promotionLevel: number
-  /** When a player holds this many cards or fewer, the others see how many he holds; 27 if they always see it. */
+  /** The others see how many cards a player holds when he holds this many or fewer; 27 means always. */
   readonly shownCards: number
   /** Seconds that a player has for his turn before the table plays for him; 0 for no limit. */
   readonly autoPlaySeconds: number
@@ -124,7 +124,7 @@ export interface GameTable {
   ready(chair: number): void
   /** Called when a player has left or lost his connection during a hand. */
   absent(chair: number): void
-  /** Called when the absent player has returned. A call of `restore` follows. */
+  /** Called when a player who was absent during the hand has come back. The room calls `restore` next. */
   back(chair: number): void
   /**
    * Sends the whole state of the table to a client that has opened the table screen, in these messages: game info,
@@ -133,7 +133,7 @@ export interface GameTable {
   restore(chair: number): void
   /**
    * The coins that the player must still have after a purchase during a hand, so that he can pay if he loses.
-   * `isAtTable`: he buys an item to throw at another player at his table.
+   * `isAtTable`: the player buys an item to throw at another player at his table.
    */
   heldCoins(chair: number, isAtTable: boolean): number
   /** Whether the player may have missed the result of the last hand. Then `restore` sends it to him. */

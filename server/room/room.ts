@@ -18,10 +18,7 @@ const TABLES = 60
 const USERS_IN_A_PACKET = 200
 /** Milliseconds after which a private table closes when none of its players is connected. */
 const BOX_KEPT = 5 * 60 * 1000
-/**
- * Milliseconds for which a friend who has lost his connection keeps his chair at a private table whose game hasn't
- * begun.
- */
+/** Milliseconds for which a player without a connection keeps his chair at a private table whose game hasn't begun. */
 const CHAIR_KEPT = 60 * 1000
 /**
  * Milliseconds for which a player who has lost his connection keeps his chair at a table that isn't private, so that he
@@ -58,7 +55,7 @@ export class Room {
     for (const guest of this.guests.values()) guest.unwatch()
   }
 
-  /** Lets a user in, or back to the chair that was kept for him. */
+  /** Lets a user into the room. If a chair was kept for the user, he is on this chair again. */
   enter(user: User, line: ClientLine, requestId: number): Guest {
     const known = this.guests.get(user.id)
     const guest = known ?? new Guest(user, this)
@@ -123,8 +120,9 @@ export class Room {
   }
 
   /**
-   * Frees the chair of an absent player after a minute. He keeps the chair for longer if the game at the private table
-   * has begun, or if he is the owner of a new table, who may have left the app to invite friends.
+   * Frees the chair of a player who has lost his connection at a private table, after `CHAIR_KEPT` milliseconds. If the
+   * table's game has begun, the player keeps his chair. The owner of a new table also keeps his chair, because he may
+   * have left the app to invite friends.
    */
   private keepChair(guest: Guest, table: RoomTable): void {
     if (table.game.round > 0 || (guest.user.id === table.box?.ownerId && !table.hasPlayed)) return
@@ -145,7 +143,7 @@ export class Room {
     guest.table?.game.absent(guest.chair)
   }
 
-  /** Sets up an empty table; null when the room can't hold another. */
+  /** Sets up an empty table. Returns null when the room has no space for another table. */
   openTable(box: Box | null = null): RoomTable | null {
     let id = 0
     while (this.tables.has(id)) id++
@@ -273,8 +271,8 @@ export class Room {
   }
 
   /**
-   * Called right after a hand. Players who have left during the hand lose their chairs, and the robots get ready for
-   * the next one.
+   * Called right after a hand. Players who have left during the hand lose their chairs, except at private tables. The
+   * robots get ready for the next hand.
    */
   handOver(table: RoomTable): void {
     for (const guest of table.guests) {

@@ -20,7 +20,7 @@ function tellOthers(guest: Guest, team: Team, sub: number, ...body: unknown[]): 
   for (const other of membersHere(guest, team)) if (other !== guest) other.tell(op.GR_MDM_USER, sub, ...body)
 }
 
-/** Seats the members as partners at a new table, unless they sit at the same one already. */
+/** Seats the members of a team as partners at a new table. Members who sit at the same table already stay there. */
 function seat({ room }: Guest, members: readonly Guest[]): void {
   const { table } = members[0]!
   if (table && members.every((member) => member.table === table)) return

@@ -98,8 +98,9 @@ const joinBox: Handler = (guest, body) => {
 }
 
 /**
- * Ends a private table if its owner asks for it before the first hand. After that, only a vote of the players can end
- * the table, and the owner's request gets no answer. On any answer, the client would take everybody off the table.
+ * Ends a private table if the table's owner asks for it before the first hand. Later, only a vote of the players can
+ * end the table. The owner's request then gets no answer, because any answer would make his client take all players off
+ * the table.
  */
 const dismissBox: Handler = (guest) => {
   const { table } = guest

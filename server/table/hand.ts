@@ -46,8 +46,12 @@ export function sorted(rules: CardRules, hand: readonly number[]): number[] {
 }
 
 /**
- * How much it harms the hand to give one of its cards away: 1 for a single card, 2 for one of a pair, 3 for one of a
- * triple, 4 for one of a bomb that remains a bomb without it, 5 for one that a bomb needs.
+ * How much it harms a hand to give away one of its cards:
+ * - 1: a single card
+ * - 2: a card of a pair
+ * - 3: a card of a triple
+ * - 4: a card of a bomb that remains a bomb without this card
+ * - 5: a card without which a bomb would be lost
  */
 function lossAmong(cards: readonly CardVO[]): (card: CardVO) => number {
   const flushes = searchFlushStraight(cards.filter((card) => !card.isWild)).flat()
@@ -116,7 +120,7 @@ export class Hand {
       return placesOf((card) => !card.isWild && card.power === highest).reverse()
     }
     const small = placesOf((card) => card.value <= CardDef.CARD_VALUE_10 && card.power < 15)
-    // Without a small card the player returns his weakest one.
+    // A player without a small card gives back his weakest card.
     if (small.length === 0) return [cards.length - 1]
     const loss = lossAmong(cards)
     return small.reverse().sort((a, b) => loss(cards[a]!) - loss(cards[b]!))

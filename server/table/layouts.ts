@@ -61,8 +61,8 @@ export const handStart = (table: CardTable, round: Round): unknown[] =>
   })
 
 /**
- * The rules of the room, which a client gets when it comes to the table. The fields about buying a shuffle or the lead
- * are 0, because no room here sells them.
+ * The rules of the room, which a client gets when it comes to the table. Some fields are for rooms that sell a shuffle
+ * or the right to lead. No room here sells these, so the fields are 0.
  */
 function sceneHeader(table: CardTable, chair: number): unknown[] {
   const { current, host, mode, round, set } = table
@@ -143,8 +143,8 @@ const receivers = ({ hand }: Round) => four((chair) => hand.tribute!.receivers.i
 const gifts = ({ hand }: Round) => hand.gifts.map(u8)
 
 /**
- * What a client is sent besides the cards when it comes to the table during a hand. This depends on the phase of the
- * hand (`scene`).
+ * What a client is told about the present phase of the hand (`scene`) when it comes to the table during a hand. The
+ * player's cards aren't part of this.
  */
 const scenes: { readonly [scene: number]: (round: Round, chair: number) => Record<string, unknown> } = {
   [GameShare.GAME_SCENE_DIS_CARD]: ({ secondsLeft }) => ({ leftTime: u16(secondsLeft) }),

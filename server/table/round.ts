@@ -33,7 +33,7 @@ const { CARD_COLOR_FANG_KUAI, CARD_COLOR_MEI_HUA, CARD_COLOR_HONG_TAO, CARD_COLO
 const ALL_SUITS = [CARD_COLOR_FANG_KUAI, CARD_COLOR_MEI_HUA, CARD_COLOR_HONG_TAO, CARD_COLOR_HEI_TAO]
 
 const ALL = [0, 1, 2, 3]
-/** The key in `waits` of the timer for the whole table. The timer for one player has his chair as its key. */
+/** The key of the whole table's timer in `waits`. The timer of a single player has his chair as its key. */
 const TABLE = -1
 /** Milliseconds for which a player's clock shows 0 before the table decides for him. */
 const GRACE = 1000
@@ -317,8 +317,8 @@ export class Round {
   }
 
   /**
-   * Starts the next player's time. Call this before the message that opens the turn is sent, because clients set their
-   * clocks when that message comes.
+   * Starts the time of the player whose turn it is. Call this before the message that opens the turn is sent, because
+   * clients set their clocks when that message comes.
    */
   private startTurn(): void {
     const { host, turnSeconds } = this.table
@@ -336,7 +336,7 @@ export class Round {
     this.waits.stop(chair)
     if (host.rules.bombsCount && raisesStake(play)) {
       this.bombs++
-      // The message has one number for winners and one for losers. Both are the same here.
+      // The message has two numbers of bombs, one for the winners and one for the losers. Here they are equal.
       this.tell(op.SUB_S_UPDATE_BOMB_TIMES, this.bombs, this.bombs)
     }
     const isOver = hand.phase === 'over'

@@ -20,9 +20,9 @@ export interface Settlement {
 }
 
 /**
- * Each loser pays the base times the rate, times his own doubling, times the mean of the winners' doublings. If he has
- * fewer coins, he pays all that he has. The winners share the sum in proportion to their doublings, so the scores
- * always add up to 0.
+ * Works out the scores of a hand. Each loser pays `base` × rate × his own doubling × the average of the two winners'
+ * doublings. A loser who has fewer coins pays all that he has. The winners share the sum in proportion to their
+ * doublings, so the scores always add up to 0.
  */
 export function settle(ranks: readonly number[], order: TurnOrder, { base, doublings, purses }: Stakes): Settlement {
   const first = ranks.indexOf(1)

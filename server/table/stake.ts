@@ -4,17 +4,18 @@ import { turnsAfter } from './seating'
 import { settle } from './settlement'
 
 /**
- * During a hand, a player must keep this many percent of the coins that he had at the deal. The app doesn't let him
- * spend them on items to throw. The result is 0 in rooms where nothing raises the stake, because there the room's
- * minimum covers any loss.
+ * During a hand, this percentage of the coins that a player had at the deal is locked. The app doesn't let the player
+ * spend locked coins on items to throw. Nothing is locked in rooms where nothing raises the stake, because there the
+ * room's minimum covers any loss.
  */
 export const lockedPercent = ({ doubling, bombsCount }: TableRules): number => (doubling || bombsCount ? 50 : 0)
 
 /**
- * The coins that a player must keep when he buys something during a hand. They cover his loss if his rivals finish
- * first and second, with the bombs and doublings so far.
- * `isAtTable`: he buys an item to throw at another player at his table. Then he must keep at most `lockedPercent` of
- * his coins, as in the app, because the app can't show that the server has refused the purchase.
+ * The coins that a player must keep when he buys something during a hand. These coins cover his loss if his rivals
+ * finish first and second, with the bombs and doublings so far.
+ * `isAtTable`: the player buys an item to throw at another player at his table. For such an item, he never has to keep
+ * more than `lockedPercent` of the coins that he had at the deal. The app checks the same limit by itself, and couldn't
+ * show a refusal by the server.
  */
 export function heldCoins(rules: TableRules, round: Round, chair: number, isAtTable: boolean): number {
   const { order } = round.hand

@@ -3,7 +3,10 @@ import type { TableRules } from '../room/game-table'
 import type { HandRecording } from './recording'
 import { boxRules, TestTable } from './test-table'
 
-/** Rules for every way of playing that the back end has. From a table's second hand on there is tribute. */
+/**
+ * The rules of a table for each variant of the game. To record a tribute, play at least two hands: the first hand has
+ * none.
+ */
 export const KINDS_OF_TABLE = {
   classic: { roomId: 2180011, roomMode: 11 },
   doubling: { roomId: 2180012, roomMode: 12, doubling: true },
@@ -14,7 +17,7 @@ export const KINDS_OF_TABLE = {
   'private, changing pairs': { box: boxRules({ hands: 100, gameMode: PlayMode.TuantuanZhuan }) },
 } satisfies Record<string, Partial<TableRules>>
 
-/** A recorded hand of four robots, with the user ids 1 to 4, and what the table knew at its end. */
+/** A recorded hand of four robots, whose user ids are 1 to 4, and the outcome of this hand. */
 export interface RecordedHand {
   recording: HandRecording
   level: number

@@ -7,8 +7,8 @@ import { ReliefMiniComp } from '../hall/mini/relief-mini-comp'
 import { SettingActivity } from './setting/setting-activity'
 import { WelfareCenterModule } from './welfare-center/welfare-center-module'
 
-// The mini-game has the same activities as the app, with two differences. Its settings window is another one, and it
-// counts in another way how often the player can still get free coins (relief).
+// The mini-game build of this app has the same activities, but two of them differ. The settings open another window,
+// and the welfare centre counts in another way how often the player can still get free coins (relief).
 
 class MiniSettingActivity extends SettingActivity {
   override show(): void {

@@ -60,8 +60,8 @@ export const ActiveStarModule = {
   },
 
   /**
-   * `held` is how many of yesterday's marks (items from quests) the player still has, and `exchanged` how many he has
-   * turned into coins today. The mall item `mallId` exchanges them.
+   * Yesterday's marks, which are items that the player earned by quests. `held` is how many marks he still has, and
+   * `exchanged` how many he has turned into coins today. He exchanges marks by buying the mall item `mallId`.
    */
   getYesterday(): { mallId: number; held: number; exchanged: number } {
     const set = liveSet() === 'odd' ? 'even' : 'odd'

@@ -28,7 +28,9 @@ export const ADWelfareModule = {
 
   getNextExtra: (): NextExtra | null => nextExtra(ADWelfareModule.getAdWelfareCount(), extras()),
 
-  /** How many videos are left. After the last one, how many extra rewards are left. */
+  /**
+   * How many videos the player can still watch today. After the last video, how many extra rewards he can still claim.
+   */
   getClaimsLeft: (): number => ADWelfareModule.getAdWelfareCount() || extras().filter(({ isTaken }) => !isTaken).length,
 
   refreshRedTip(): void {

@@ -1,4 +1,7 @@
-/** The first extra reward is earned when this many videos are left, the second when none is left. */
+/**
+ * The player earns the first extra reward when he can watch this many more videos today, and the second when he has
+ * watched all.
+ */
 const LEFT_AT_FIRST = 3
 
 export interface Extra {

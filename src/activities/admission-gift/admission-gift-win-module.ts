@@ -5,7 +5,7 @@ import { type Pack, packOf } from '../shared/packs'
 import { threePacks, twoPacks } from './pack-choice'
 
 interface Config {
-  /** The name of the label that says what the player has paid lately. */
+  /** The name of the player's label that tells how much he has paid lately. */
   labels: string
   /** A condition on the player's labels. If it holds, he is offered two packs, otherwise three. */
   type2: string

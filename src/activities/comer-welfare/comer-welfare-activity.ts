@@ -28,8 +28,8 @@ export class ComerWelfareActivity extends WindowActivity {
 
   override preload(): void {
     const refreshEntry = () => {
-      // Finds out anew whether the player is new, returning or neither. In the hall the activity's button does the
-      // same, but there is no such button at the table.
+      // Finds out whether the player is new, returning or neither. The activity's button in the hall also does so, but
+      // the table has no such button.
       ComerWelfareModule.refreshType()
       mvc.send(UIEvents.ACTIVITY_ENTRY_REFRESH, this.name)
     }

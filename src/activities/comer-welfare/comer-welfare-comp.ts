@@ -62,7 +62,10 @@ export class ComerWelfareComp extends ActivityWindow {
     else Trace.logPopupNewBenefitsDialog(fromScene)
   }
 
-  /** Resets `rewarded`, because a purchase in this window isn't meant to stop the popups that follow the window. */
+  /**
+   * Lets the next popups open even if the player has bought something in this window. If `rewarded` stayed true, some
+   * of these popups wouldn't open.
+   */
   override closeWin(): void {
     this.rewarded = false
     super.closeWin()

@@ -7,8 +7,8 @@ import { CurrencyUpdateMainComp } from './currency-update-main-comp'
 import { CurrencyUpdateModule } from './currency-update-module'
 
 /**
- * Plays the animation. Gives true if the window with the notice should open next. If the animation can't be loaded, the
- * window opens all the same, but not if the player has left the screen.
+ * Plays the animation, and returns whether the window with the notice opens next. The window also opens if the
+ * animation can't be loaded. It doesn't open if the player has left the screen.
  */
 const playAnimation = (): Promise<boolean> =>
   new Promise((onGone) => {

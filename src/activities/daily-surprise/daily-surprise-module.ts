@@ -31,8 +31,8 @@ export const DailySurpriseModule = {
   },
 
   /**
-   * Whether the window may pop up: only if the operator has set a limit of purchases for every pack. The window also
-   * pops up if the player has already bought the packs.
+   * Whether the window may pop up. Every pack must have a purchase limit. Packs that the player has already bought
+   * don't stop the popup.
    */
   checkPopActive(): boolean {
     const set = DailySurpriseModule.getUserMallsInfo()

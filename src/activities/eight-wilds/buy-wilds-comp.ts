@@ -66,8 +66,8 @@ export class BuyWildsComp extends WildCardWindow {
   }
 
   private async buy(order: PackOrder): Promise<void> {
-    // Called if the wild card items come late. The player isn't taken to a table then, but his next hand uses one of
-    // them.
+    // Called if the wild card items arrive after the purchase has ended. The player isn't taken to a table, but his
+    // next hand uses one of the items.
     const onLate = () => {
       EightWildsModule.setPendingConsume()
       this.closeWin()

@@ -24,8 +24,8 @@ import { firstRechargeSettings as settings } from './settings'
 import { DAYS, formatTime2Str } from './standing'
 
 /**
- * After a purchase the app waits for the item that comes with the pack: the number of checks, and the milliseconds
- * between two checks.
+ * After a purchase the app checks whether the item that comes with the pack has arrived. The first number is how many
+ * times the app checks, the second is the milliseconds between two checks.
  */
 const ITEM_POLLS = [50, 200] as const
 const NO_ITEM = '商品信息获取失败'
@@ -140,7 +140,8 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
   }
 
   private async afterPurchase(): Promise<void> {
-    // Resets `rewarded`, because a purchase of this pack isn't meant to stop the popups that follow the window.
+    // Lets the next popups open even though the player has bought this pack. If `rewarded` were true, some of these
+    // popups wouldn't open.
     this.rewarded = false
     offer.markPurchased()
     this.fill()

@@ -152,7 +152,7 @@ class FirstRecharge {
     return isLoaded
   }
 
-  /** Signs in for today, which makes the server give the day's rewards. */
+  /** Reports today's visit to the server, which then gives the player the day's rewards. */
   async claimTodayReward(): Promise<Ending<Claim>> {
     const dayNo = this.currentDay
     if (!this.isDayOpen || !this.signin) return NOT_ASKED

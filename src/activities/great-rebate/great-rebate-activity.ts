@@ -14,7 +14,10 @@ export class GreatRebateActivity extends WindowActivity {
     GreatRebateModule.initGameModule({ loseScore, roomMode, roomId, gameId })
   }
 
-  /** Reports to the analytics the room in which the player lost, and not the room in which he is now. */
+  /**
+   * Gives the window the room in which the player lost, for the analytics. He may be in another room when the window
+   * opens.
+   */
   override show({ fromScene }: ActivityShowData = {}): void {
     super.show({ fromScene, roomId: GreatRebateModule.getGiftInfo()?.roomId })
   }

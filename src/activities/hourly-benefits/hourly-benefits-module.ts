@@ -49,7 +49,7 @@ function benefitOf(time: Time): Benefit {
   return { state, claim, hoursToGo: start - hour, freeMallId, adMallId }
 }
 
-/** How many times the player can still claim, with and without a video. */
+/** How many times the player can still claim this reward today, for free or for a video. */
 const claimsLeft = ({ state, freeMallId, adMallId }: Benefit): number =>
   state === TimeState.REWARD_TIME_LATE
     ? 0

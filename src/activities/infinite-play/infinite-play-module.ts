@@ -17,7 +17,7 @@ interface GiftInfo {
   effectiveTime: number
   originPrice: number
   desc: string
-  /** The first reward of this mall item is the number of coins that the pass tops up. */
+  /** A mall item whose first reward tells how many coins the pass tops up. */
   supplement: { id: number }
 }
 

@@ -132,7 +132,7 @@ export class LuckSignMainComp extends ActivityWindow {
    */
   private async sign(way: Way, lots: readonly Lot[]): Promise<void> {
     const open = lots.filter((lot) => !lot.isSignedToday)
-    // Chooses a card at random, but first a card whose last sign-in had no answer.
+    // Prefers a card whose last sign-in got no answer. If there is no such card, chooses one at random.
     const next = open.find((lot) => lot.isAnswerLost) ?? open[randomInt(open.length)]!
     const wanted = way === '普通签到' ? [next] : open
     const askedOn = LuckSignModule.getWeekDayNo()

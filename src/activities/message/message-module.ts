@@ -77,8 +77,8 @@ export function tellOfChange(): void {
 }
 
 /**
- * Sends a request that changes letters. Only one can be under way at a time. True if it succeeds and the same player is
- * still logged in.
+ * Sends a request that changes letters, unless another such request is still running. Returns true if the request
+ * succeeds and the same player is still logged in.
  */
 async function change<T>(request: () => Promise<T>, failure: string, show?: (answer: T) => void): Promise<boolean> {
   if (isBusy) return false

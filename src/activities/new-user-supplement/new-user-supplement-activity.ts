@@ -6,8 +6,8 @@ import { NewUserSupplementModule } from './new-user-supplement-module'
 import { NewUserSupplementRegistComp } from './new-user-supplement-regist-comp'
 
 /**
- * `show` welcomes a new player with the gifts of his first login. As a popup, the activity gives him coins for a room
- * that he can't afford.
+ * Gives coins and gifts to new players. `show` opens the window with the gifts of a first login. The popup gives coins
+ * to a player who has too few for a room.
  */
 export class NewUserSupplementActivity extends WindowActivity {
   protected readonly Window = NewUserSupplementRegistComp

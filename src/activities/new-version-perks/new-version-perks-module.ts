@@ -69,7 +69,8 @@ export const NewVersionPerksModule = {
     if (!welfare || !mall || !mallItem(welfare.mallId)) return PerksState.NONE
     const { mallId } = welfare
     if (mySelf.getItem(this.itemId)?.isHold()[0]) return PerksState.EFFECTED
-    // The player has no perks until the mall's counters arrive, because they tell whether he has ever had the item.
+    // Without the mall's counters the app can't know whether the player has ever had the item. Until the counters
+    // arrive, he has no perks.
     if (!mall.getMallDynData(mallId)) return PerksState.NONE
     if (!mall.getPurchasableTimes(mallId)[0]) return PerksState.ENDED
     const scenes = { openScenes: '', buyScenes: '更新福利' }

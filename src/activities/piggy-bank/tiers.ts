@@ -2,7 +2,7 @@
 export interface TierRow {
   id: number
   piggyBankId: number
-  /** The mall item that breaks the piggy bank. */
+  /** The mall item that the player buys to get the coins in the piggy bank. */
   piggyBankMallId: number
   saveMaxWealth: number
   /** The piggy bank can be broken when it holds at least this amount. */

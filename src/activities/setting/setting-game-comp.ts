@@ -64,8 +64,8 @@ export class SettingGameComp extends FuiComp {
   }
 
   /**
-   * Binds a button that leads away from the settings. The chosen gender is sent before that, because the lobby may be
-   * out of reach when the window closes.
+   * Binds a button that leads away from the settings. A click first sends the chosen gender to the lobby, because the
+   * connection may be gone when the window closes.
    */
   private leadsAway(button: UiButton, go: () => void): void {
     button.onClick(() => {

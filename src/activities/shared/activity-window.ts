@@ -21,7 +21,8 @@ export interface PackOrder extends Omit<Order, 'onChecksPassed'> {
   /** The offer's name in the analytics. */
   label: string
   /**
-   * The name in the analytics for the window that shows the pack's rewards. If it is left out, the caller shows them.
+   * The name in the analytics for the window that shows the pack's rewards. Without this name, the caller shows the
+   * rewards.
    */
   rewardScene?: string
   /** The room's id for the analytics, if it isn't the window's room. */
@@ -72,7 +73,9 @@ export class ActivityWindow<Data = unknown> extends FuiWinComp<WindowData & Data
     super.constructed()
   }
 
-  /** Does nothing for a page, which closes together with the activity centre. */
+  /**
+   * Does nothing if the window is shown as a page of the activity centre. Such a page closes together with the centre.
+   */
   override closeWin(): void {
     if (this.isDisposed || this.createData.isPage) return
     this.dispose()

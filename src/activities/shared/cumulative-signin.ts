@@ -37,7 +37,7 @@ export class CumulativeSignin {
   isAnswerLost = false
   /**
    * The number of successful sign-ins and claims. If this number grows while the app asks for the state of the sign-in,
-   * the answer is outdated.
+   * the answer is outdated and isn't used.
    */
   private changes = 0
 
@@ -59,7 +59,7 @@ export class CumulativeSignin {
     return this.model?.isTodaySignined() ?? false
   }
 
-  /** The number of today's sign-in, also before the player has signed in today. His first sign-in has the number 1. */
+  /** The number of days with a sign-in, including today. Today counts even if the player hasn't signed in yet. */
   get day(): number {
     return this.total + (this.isSignedToday ? 0 : 1)
   }

@@ -22,7 +22,10 @@ export class WelfareCenterActivity extends WindowActivity {
   protected readonly Window = WelfareCenterMainComp
   protected override readonly Entry = WelfareCenterEntry
   protected override readonly redTip = WelfareCenterModule.redTip
-  /** From where the centre was last opened. A link to the centre doesn't tell that, so the last value is used. */
+  /**
+   * The place from which the player last opened the centre, for the analytics. A link to the centre names no place, so
+   * the last value is used again.
+   */
   private fromScene = ''
 
   override preload(): void {

@@ -52,8 +52,8 @@ export const WelfareCenterModule = {
   redTip: createRedTip(),
 
   /**
-   * How many times the player can still get relief (free coins when he has run out) today. The mini-game sets another
-   * function, because its relief works differently.
+   * How many times the player can still get relief (free coins when he has run out) today. The mini-game build of this
+   * app sets another function, because relief works differently there.
    */
   getReliefRemainCount: reliefsLeft,
 

@@ -86,7 +86,10 @@ export enum ResServiceEvent {
   ResPreLoadFailed = 'ResPreLoadFailed',
 }
 
-/** Urgent reasons to show the waiting overlay. The overlay shows a wait for an urgent reason before all other waits. */
+/**
+ * Urgent reasons to show the waiting overlay. If several waits run at once, the overlay shows the text of an urgent
+ * wait.
+ */
 export enum WAITING_SOURCE {
   LOADING = 'loading',
   ENTER_ROOM = 'enter-room',

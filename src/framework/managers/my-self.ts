@@ -110,8 +110,8 @@ export class MySelf {
   }
 
   /**
-   * Called when the lobby has sent the player's data. Sets the player's name and picture from his account on the
-   * mini-game platform or, where there is none, from the lobby's data.
+   * Called when the lobby has sent the player's data. Sets the player's name and picture. If the app runs inside a host
+   * app for mini-games, both come from the player's account there, otherwise from the lobby's data.
    */
   async init(): Promise<void> {
     const face = this.customFaceId
@@ -186,8 +186,8 @@ export class MySelf {
 }
 
 /**
- * The player's account on a mini-game platform. Undefined where the app doesn't run on such a platform, and also if the
- * request for the account fails, so that the login can go on.
+ * The player's account in the host app, if this app runs as a mini-game inside a host app such as a messenger.
+ * Otherwise undefined. Also undefined if the request for the account fails, so that the login can go on.
  */
 const platformAccount = () =>
   TOVI.Service.instance()

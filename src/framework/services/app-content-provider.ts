@@ -1,6 +1,6 @@
 /**
- * An optional place for an adapter to the operator's content. The app doesn't need the adapter, because
- * `AppContentService` reads the content itself.
+ * Lets other code plug in an adapter to the operator's content. The app itself needs no adapter, because
+ * `AppContentService` reads the content.
  */
 export class AppContentProvider {
   private static _instance: AppContentProvider | undefined

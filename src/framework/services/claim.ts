@@ -11,10 +11,11 @@ const unsettled = new Set<string>()
 const cannotSay = () => Promise.reject(new Error('nobody can say'))
 
 /**
- * Requests a reward. If the answer is lost, `look` must find out whether the player has got the reward. `look` gives
- * what the answer would have contained, or null if the player got nothing, and rejects if nobody knows. `look` is also
- * called when the server refuses a repeated request after an answer was lost. Only one request for the same `key` runs
- * at a time.
+ * Requests a reward. Only one request for the same `key` runs at a time. If the answer is lost, `look` must find out
+ * whether the player has got the reward:
+ * - If he has, `look` gives the data that the answer would have contained.
+ * - If he hasn't, `look` gives null.
+ * - If nobody knows, `look` rejects.
  */
 export async function claim(
   key: string,

@@ -28,7 +28,9 @@ type ReadCallback = (code: CloudKVErrorCode, value: unknown) => void
 interface Entry {
   /** Undefined if the key has no value. */
   value?: unknown
-  /** Whether this device has changed the value and not yet added it to `writes`. */
+  /**
+   * Whether this device has changed the value, but hasn't put the change into the queue for the cloud (`writes`) yet.
+   */
   isDirty: boolean
   /** Seconds since this device last changed the value. */
   quiet: number

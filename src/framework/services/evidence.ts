@@ -1,6 +1,6 @@
 /**
- * The time in which something has happened: after `after`, and by `by` at the latest. All times here are milliseconds
- * of `clock`, which never runs backwards.
+ * When something has happened, as far as the app knows: later than `after`, and at `by` at the latest. All times here
+ * are milliseconds of `clock`, which never runs backwards.
  */
 export interface Between {
   after: number
@@ -16,7 +16,7 @@ export interface Money extends Between {
    * it.
    */
   isSpent: boolean
-  /** Whether the connection to the lobby was lost. `zb` is then the sum of all changes in that time. */
+  /** Whether `zb` is the sum of all changes during the time in which the connection to the lobby was lost. */
   isSum: boolean
   /**
    * How many coins were added within `AT_ONCE` of this change: probably the goods that the player bought. 0 for a sum.
@@ -47,7 +47,10 @@ export interface LoggedSale {
   /** Identifies the sale: no other sale has this id, and it stays the same each time that the log is read. */
   id: string
   mallId: number
-  /** The log's time of the sale, in milliseconds of `clock`. Wrong if the mall's clock is. */
+  /**
+   * When the item was sold according to the log, in milliseconds of `clock`. If the mall's clock is wrong, this time is
+   * wrong, too.
+   */
   soldAt: number
 }
 
@@ -95,8 +98,8 @@ export class Evidence {
   ) {}
 
   /**
-   * Compares the player's balances with the previous ones, and keeps the change. `isAfterGap`: the lobby was away
-   * between the two. Gives whether the premium coin has changed.
+   * Compares the player's balances with the previous balances, and keeps the change. `isAfterGap`: whether the
+   * connection to the lobby was lost in between. Returns whether the premium coin has changed.
    */
   noteBalances(held: Balances, now: number, isAfterGap = false): boolean {
     const [zb, coins] = [held.zb - this.held.zb, held.coins - this.held.coins]
@@ -120,13 +123,14 @@ export class Evidence {
       if (this.known.has(id)) continue
       this.known.add(id)
       const isDated = soldAt > after - LOG_LAG && soldAt <= now + LOG_SKEW
-      // If the previous log should already have had the sale, then the log was late, or the mall's clock is slow and the
-      // sale happened later than `soldAt`.
+      // If the sale is older than the previous log, that log should have contained the sale. Either that log was late,
+      // or the mall's clock is slow and the sale happened later than `soldAt`. So the sale may have happened at any
+      // time until now.
       const by = soldAt + LOG_SKEW < after ? now : soldAt + LOG_SKEW
       if (isDated) this.sales.push({ mallId, after: soldAt - LOG_SKEW, by, seenAt: now })
-      // Otherwise `soldAt` is wrong, because the mall's clock is. The sale then happened after the previous log, or up
-      // to `LOG_LAG` before, if that log was late. If there is no previous log, ignore the sale: it is probably older
-      // than the orders.
+      // Otherwise the mall's clock is wrong, and so is `soldAt`. The sale then happened after the previous log was
+      // requested, or up to `LOG_LAG` earlier if that log was late. Without a previous log, ignore the sale, because
+      // the sale is probably older than the orders.
       else if (Number.isFinite(after)) this.sales.push({ mallId, after: after - LOG_LAG, by: now, seenAt: now })
     }
     this.logAskedAt = Math.max(after, askedAt)

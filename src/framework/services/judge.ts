@@ -65,25 +65,26 @@ const TOO_SOON = 1200
  */
 const LIST_LAG = 10000
 /**
- * If the mall hasn't carried out an order from the balance after this many milliseconds, it never will. The app also
- * waits this long when balance and sales log don't show clearly whether the goods have come.
+ * The mall carries out an order from the balance within this many milliseconds or not at all. The app also waits this
+ * long when balance and sales log don't show clearly whether the goods have come.
  */
 const ANSWER_TIME = 15000
 /**
- * Sales log, payment list and lobby tell of the same sale within this many milliseconds. The app waits that long before
- * it decides, because the next answer may show that the sale belongs to another order.
+ * The sales log, the payment list and the lobby report the same sale at most this many milliseconds apart. The app
+ * waits this long before it decides to which order a sale belongs, because the next answer may show that the sale
+ * belongs to another order.
  */
 const MOMENT = 1000
 /**
- * The mall sells the item as soon as the money of its payment comes. If the money is still in the balance after this
- * many milliseconds, the item has a limit and was sold out.
+ * If the premium coin of a payment is still in the balance after this many milliseconds, the item was sold out and the
+ * order counts as 'unsold'. Otherwise the mall would have taken the premium coin at once.
  */
 const IDLE_TIME = 2000
 
-/** The value of `by` while no answer shows that the order was carried out. */
+/** The value of `by` in `Between` while no answer of the servers shows that the order was carried out. */
 const EVER = Number.POSITIVE_INFINITY
 
-/** All money, and the sales that may still belong to any order. */
+/** All changes of the premium coin, and the sales that don't certainly belong to one of the orders. */
 type Open = Pick<Evidence, 'money' | 'sales'>
 
 const overlap = (span: Between, { after, by }: Between): boolean => by >= span.after && after <= span.by
@@ -95,14 +96,16 @@ const overlap = (span: Between, { after, by }: Between): boolean => by >= span.a
 export function judge(orders: readonly MallOrder[], evidence: Evidence, now: number): Map<MallOrder, Finding> {
   const unpaid = unpaidStatuses(orders, evidence)
   const cases = orders.map((order) => (order.payment ? paymentCase(order, evidence, unpaid) : balanceCase(order)))
-  // Begin with the order that was carried out earliest, as far as is known, and of several with the paid ones. It is the
-  // first to get the money and the sale that fit.
+  // Sort the orders by the time at which they were carried out, as far as that is known. Of orders with the same time,
+  // paid orders come first. The first order that a sale or a change of the balance fits gets this sale or
+  // change.
   cases.sort((a, b) => a.by - b.by || Number(b.payment === 'paid') - Number(a.payment === 'paid'))
   const money = evidence.money.map((each) => ({ ...each }))
   for (const each of cases) takeMoney(each, money)
   const sales = [...evidence.sales]
   for (const each of cases) takeSale(each, sales)
-  // The payment list may call a payment paid some seconds before its premium coin comes and the item is sold.
+  // The payment list may call a payment paid some seconds before the premium coin comes and the item is sold. So look
+  // for the sale of a paid order once more, in a time that is longer by `LIST_LAG`.
   for (const each of cases) {
     if (each.payment !== 'paid' || each.sale) continue
     each.by += LIST_LAG
@@ -110,7 +113,8 @@ export function judge(orders: readonly MallOrder[], evidence: Evidence, now: num
   }
   const forCoinAlone = cases.filter(({ order }) => order.mallId === 0)
   for (const each of [...forCoinAlone, ...cases]) takeFromSum(each, money)
-  // A sale that an order is known to have had can't be the sale of a payment that is perhaps paid.
+  // Leave out the sales that certainly belong to one order. Otherwise such a sale could make the unpaid payment of
+  // another order look paid.
   const sold = cases.flatMap(({ by, sale }) => (sale && by < EVER ? sale : []))
   const open = { money: evidence.money, sales: evidence.sales.filter((sale) => !sold.includes(sale)) }
   return new Map(cases.map((each) => [each.order, findingOf(each, open, now)]))
@@ -153,8 +157,9 @@ function balanceCase(order: MallOrder): Case {
 const changeOf = ({ payment, cost }: MallOrder): number => payment?.zb ?? -cost
 
 /**
- * Finds the change of the balance that fits the order exactly, and sets its `zb` to 0, so that no other order takes it.
- * Changes while the lobby was away are known only as a sum, in which `takeFromSum` looks for payments.
+ * Finds the change of the balance that fits the order exactly, and sets its `zb` to 0, so that no other order takes the
+ * same change. For the time of a lost connection to the lobby, only the sum of all changes is known. `takeFromSum`
+ * looks for payments in such a sum.
  */
 function takeMoney(each: Case, money: Money[]): void {
   const { order, payment } = each
@@ -170,9 +175,9 @@ function takeMoney(each: Case, money: Money[]): void {
 }
 
 /**
- * Looks for the money of a payment in a larger sum: the payment may have brought a present as well, and of the time
- * while the lobby was away only the sum of all changes is known. Skips a payment whose item was sold: its money was
- * spent again, so no sum contains it.
+ * Looks for the premium coin of a payment in a larger change of the balance. The change can be larger because the
+ * payment also brought a present, or because it is the sum of all changes during a lost connection. Skips a payment
+ * whose item was sold, because its premium coin was spent at once and is in no sum.
  */
 function takeFromSum(each: Case, money: Money[]): void {
   if (!each.payment || each.money || each.sale) return
@@ -234,15 +239,16 @@ const mayBePaid = (each: Case, { money, sales }: Open): boolean =>
 
 /** Milliseconds after which an order is 'unsold' if the money of its payment is still in the balance. */
 function idleTime({ request }: MallOrder, { isSum }: Money): number {
-  // An item without a limit can't be sold out. So the mall has probably sold it, and the money in the balance is other
-  // money. Wait until even a late sales log must show the sale.
+  // An item without a limit can't be sold out. So the mall has probably sold the item, and the premium coin in the
+  // balance comes from something else. Wait until even a late sales log must show the sale.
   if (!request.mallPrototype?.isCounted) return LOG_LAG
   return isSum ? ANSWER_TIME : IDLE_TIME
 }
 
 /**
- * How many milliseconds the app waits for a sale or for unspent money, after the payment list has shown that the order
- * is paid. If neither has shown by then, the goods count as come. `spent`: the order's money, if it was spent at once.
+ * For a paid order without a sale in the log and without unspent premium coin in the balance: the goods count as come
+ * this many milliseconds after the payment list has called the order paid. `spent`: the premium coin of the order's
+ * payment, if it was spent at once.
  */
 function silentTime({ mallId, isReportedPaid }: MallOrder, spent?: Money): number {
   // The player buys only premium coin. If the payment brings more of it than was promised, `takeMoney` doesn't

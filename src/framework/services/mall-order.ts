@@ -37,7 +37,10 @@ export interface MallOrder {
    * smaller number, the item's counters already contain this sale.
    */
   stock: number
-  /** The order waits in `ParkedOrders` until the lobby is back, or had to wait there before it was sent. */
+  /**
+   * Whether the order waits in `ParkedOrders` until the app is connected to the lobby again, or had to wait there
+   * before it was sent.
+   */
   isParked?: boolean
   /** The pay page or the channel's SDK has reported that the player has paid. */
   isReportedPaid?: boolean

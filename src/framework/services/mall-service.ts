@@ -28,7 +28,10 @@ import { ParkedOrders } from './parked-orders'
 
 export * from './mall-types'
 
-/** Milliseconds until the counters are requested again after a failure. Each further wait is twice as long. */
+/**
+ * If the server doesn't send the counters (how often the player may still buy each item), the app requests the counters
+ * again after this many milliseconds. Each further wait is twice as long.
+ */
 const FIRST_RETRY = 1000
 /** The longest wait between two requests for the counters, in milliseconds. */
 const LONGEST_RETRY = 60000
@@ -94,7 +97,10 @@ export class MallService implements Service {
     return poll(() => this.hasCounters, 15, 200)
   }
 
-  /** Requests the counters of these items. Gives whether the counters have come. */
+  /**
+   * Asks the server how often the player may still buy these items (the items' counters). Resolves to false if the
+   * request fails.
+   */
   async askCounters(ids: number[]): Promise<boolean> {
     const player = quillo.userid
     const askedAt = clock.now()
@@ -179,7 +185,9 @@ export class MallService implements Service {
     return isShort ? this.recharge(request, scenes) : this.exchange(request, option)
   }
 
-  /** Buys an item that the content lists. If it costs premium coin, the player is asked first. */
+  /**
+   * Buys an item of the operator's content. If the price is premium coin, the player is asked first whether he agrees.
+   */
   async purchaseMall(
     given: PurchaseRequest & Required<Pick<PurchaseRequest, 'mallPrototype'>>,
     option?: PurchaseOption,
@@ -268,7 +276,7 @@ export class MallService implements Service {
 
   /**
    * Orders an item for which the player pays no money: the item is free, or paid from the balance or with a rewarded
-   * video. While the lobby is away, the order is parked and sent later.
+   * video. If the app isn't connected to the lobby, the order is parked and sent later.
    */
   async exchange(request: PurchaseRequest, option?: PurchaseOption): Promise<PurchaseResult> {
     const order = orderOf(request, option)

@@ -30,8 +30,8 @@ export interface PurchaseRequest {
    */
   rechargeId?: number
   /**
-   * If the lobby is away, the order fails instead of waiting until the lobby is back. Meant for goods that are worth
-   * nothing later, and for orders that the app repeats by itself at each login.
+   * If true, the order fails while the app isn't connected to the lobby, instead of waiting for the connection. Meant
+   * for goods that are worth nothing later, and for orders that the app repeats by itself at each login.
    */
   isForNow?: boolean
   /** Called for an order without a payment, after the player has agreed and before the order is sent. */
@@ -68,7 +68,7 @@ export interface MallItemResData {
   givepkg_items?: GrantedItem[]
   /** What a VIP gets in addition. */
   aristocrat_extra_pkg_infos?: GrantedItem[]
-  /** Proves the purchase when the item is used at once. */
+  /** Proves to the room that the player has bought the item, if he uses the item at once. */
   voucher?: string
 }
 
@@ -81,7 +81,10 @@ export interface PurchaseResult {
   code?: number
   /** The player was asked whether he agrees to the price, and said no. */
   declined?: boolean
-  /** The order waits until the lobby is back. `MallExchangeSuc` is sent when the mall has carried out the order. */
+  /**
+   * Whether the order waits until the app is connected to the lobby again. `MallExchangeSuc` is sent when the mall has
+   * carried out the order.
+   */
   parked?: boolean
   /** The player has closed the payment without paying, as far as the SDK knows. */
   cancelled?: boolean

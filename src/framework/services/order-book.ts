@@ -13,35 +13,38 @@ import { isOwn, isUncertain, type MallOrder, readPaymentList, readSalesLog, send
 import type { MallService } from './mall-service'
 
 /**
- * After news (see `hearNews`), the app waits for this many milliseconds before it requests the servers' lists. Several
- * news often come together, and one request is enough for all of them.
+ * When something happens that may concern an order (see `hearNews`), the app waits for this many milliseconds before it
+ * requests the sales log and the payment list. Several events often come together, and one request is enough for all of
+ * them.
  */
 const AFTER_NEWS = 300
 /**
- * Milliseconds between two requests for the servers' lists just after news. Later, the app waits for a quarter of the
- * time since the last news.
+ * Milliseconds between two requests for the sales log and the payment list, just after something has happened that may
+ * concern an order. If nothing more happens, the requests become rarer.
  */
 const EVERY = 1000
 /**
- * For this many milliseconds after news, even an old order stays in the book, because its buyer may just have come
- * back.
+ * An old order whose goods haven't come leaves the book. But the order stays for this many milliseconds after the last
+ * call of `hearNews`, because its buyer may only just have logged in again.
  */
 const FRESH = 30000
 
 const balances = () => ({ zb: theMyself.getGold(), coins: theMyself.getHpBean() })
 
 /**
- * Holds the recent orders of all players who have logged in. While an order is watched, the book reads the sales log
- * and the payment list again and again, and has all orders of that player judged after each answer. Only the finding
- * 'come' is final and kept in the order (`cameAt`): any other may change at the next look. After a logout, orders stay
- * in the book until their buyer is back.
+ * Keeps the recent orders of all players who have logged in, and finds out whether the goods have come. While an order
+ * is watched, the book requests the sales log and the payment list again and again, and judges the player's orders
+ * after each answer. Only the result 'come' is final.
  */
 export class OrderBook {
   private orders: MallOrder[] = []
-  /** What was seen of each player's purchases, by his user id. */
+  /**
+   * The changes of balances, the sales and the payments that the app has seen. The keys are the user ids of the
+   * players.
+   */
   private readonly evidence = new Map<string, Evidence>()
   private readonly watchers = new Map<MallOrder, (finding: Finding) => void>()
-  /** When the last news came, in milliseconds of `clock`. */
+  /** When `hearNews` was last called, in milliseconds of `clock`. */
   private newsAt = 0
   private timer = 0
 
@@ -81,8 +84,8 @@ export class OrderBook {
   }
 
   /**
-   * Sends an order that is paid from the balance. An order without a clear answer stays in the book and can be watched;
-   * a refused one is removed, unless it is parked.
+   * Sends an order that is paid from the balance. If the answer leaves open whether the mall carries out the order, the
+   * order stays in the book and can be watched. A refused order leaves the book, unless the order is parked.
    */
   async send(order: MallOrder): Promise<Reply> {
     if (!order.isParked) order.since = clock.now()
@@ -93,7 +96,10 @@ export class OrderBook {
     return reply
   }
 
-  /** Notes that the goods of the order have come. Resolves when the sale is in the item's counters. */
+  /**
+   * Notes that the goods of the order have come. Resolves when the item's counters (how often the player may still buy
+   * the item) contain the sale.
+   */
   async settle(order: MallOrder): Promise<void> {
     if (order.cameAt === undefined) {
       this.enter(order)
@@ -114,7 +120,7 @@ export class OrderBook {
     this.watchers.delete(order)
   }
 
-  /** What is known of the order now. The end is 'unknown' while the lobby is away. */
+  /** What is known of the order now. The end is 'unknown' while the app isn't connected to the lobby. */
   findingOf(order: MallOrder): Finding {
     return this.judge().get(order) ?? { end: 'unknown', isPaid: false }
   }
@@ -138,8 +144,9 @@ export class OrderBook {
   }
 
   /**
-   * Called when something has happened that may concern an order: the player's premium coin has changed, he has logged
-   * in to the lobby or come back to the app, or a new order is watched. The servers are then asked often again.
+   * Requests the sales log and the payment list soon, and then often for a while. Called when something has happened
+   * that may concern an order: the player's premium coin has changed, he has logged in to the lobby or come back to the
+   * app, or a new order is watched.
    */
   private hearNews(wait = AFTER_NEWS): void {
     this.newsAt = clock.now()
@@ -164,14 +171,20 @@ export class OrderBook {
     for (const look of looks) if (look) look.then(() => this.review())
   }
 
-  /** Gives no findings while the lobby is away, because the balances aren't known then. */
+  /**
+   * Judges the orders of the player who is logged in. Gives an empty map while the app isn't connected to the lobby,
+   * because the player's balances aren't known in that time.
+   */
   private judge(): Map<MallOrder, Finding> {
     const evidence = this.evidence.get(quillo.userid)
     if (!evidence || !isNetworkReady()) return new Map()
     return judge(this.orders.filter(isOwn), evidence, clock.now())
   }
 
-  /** Tells the watchers what was found. An order that has been watched in vain for too long leaves the book. */
+  /**
+   * Judges the orders and passes each watched order's finding to its watcher. An old order whose goods haven't come
+   * leaves the book.
+   */
   private async review(): Promise<void> {
     const findings = this.judge()
     for (const [order, onFinding] of [...this.watchers]) {

@@ -21,8 +21,9 @@ const ANSWER_TIME = 15000
 const FROM_BALANCE = [MallPriceType.ZB, MallPriceType.Wealth, MallPriceType.Hpbean, MallPriceType.Ticket]
 
 /**
- * An order that is paid from the balance lapses at midnight, because offers and prices are those of one day. What the
- * player has earned, for example by a video, doesn't lapse.
+ * Whether the order must be cancelled because midnight has passed since the player ordered: prices and offers change
+ * every day. Only an order that is paid from the balance lapses. An item for which the player has watched a video, for
+ * example, doesn't.
  */
 const hasLapsed = ({ priceType, orderedAt }: MallOrder): boolean =>
   FROM_BALANCE.includes(priceType) && daysBetween(orderedAt, serverNow()) > 0
@@ -38,9 +39,9 @@ interface Parked {
 }
 
 /**
- * Orders that wait until the lobby is back, at most one for each player and item. The orders of a player are sent one
- * after the other while he is logged in. If the sales log shows that he has bought the item on another device
- * meanwhile, the order is cancelled instead.
+ * Orders that wait until the app is connected to the lobby again, at most one for each player and item. The orders of a
+ * player are sent one after the other while he is logged in. If the sales log shows that he has bought the item on
+ * another device meanwhile, the order is cancelled instead.
  */
 export class ParkedOrders {
   private parked: Parked[] = []
@@ -49,13 +50,14 @@ export class ParkedOrders {
 
   constructor(
     private readonly orders: OrderBook,
-    /** Called when an order has come. `data` is the mall's answer, undefined if that was lost. */
+    /** Called when the goods of an order have come. `data` is the mall's answer; undefined if the answer was lost. */
     private readonly onSold: (order: MallOrder, data?: unknown) => void,
   ) {}
 
   /**
-   * Removes the buyer's parked order for the same item, so that he pays only for the new one. False when the parked
-   * order may have been carried out already: then it stays, and the new order must not be sent.
+   * Removes the buyer's parked order for the same item, so that he pays only for the new order. Returns false if the
+   * mall may already have carried out the parked order. The parked order then stays, and the new order must not be
+   * sent.
    */
   replace(order: MallOrder): boolean {
     const earlier = this.like(order)
@@ -65,8 +67,8 @@ export class ParkedOrders {
   }
 
   /**
-   * Lets the order wait, in place of an earlier one for the same item. If the earlier one may have been carried out, it
-   * stays and the new order is forgotten.
+   * Parks the order, in place of a parked order for the same item. But if the mall may already have carried out the
+   * parked order, the parked order stays and the new order is dropped.
    */
   park(order: MallOrder): void {
     const { attempt = 0, order: earlier = order } = this.like(order) ?? {}
@@ -87,23 +89,25 @@ export class ParkedOrders {
   }
 
   /**
-   * Looks whether the order was carried out, and sends it if not. Gives whether the server may still be carrying it
-   * out: `flush` then waits for `ANSWER_TIME` before it tries again.
+   * Sends the order, unless the sales log shows that the mall has already carried out the order. Returns true if the
+   * server may still be working on the order. `flush` then waits for `ANSWER_TIME` before the next try.
    */
   private async deliver(parked: Parked, step: { since: number }): Promise<boolean> {
     const { order } = parked
     const isRead = await this.orders.readLog(order.request.mallInstId)
-    // Stop if something has changed while the log was read: the time of this step may have run out, the lobby or the
-    // player may have gone, or a new order may have replaced this one.
+    // Stop if something has changed while the log was read: `ANSWER_TIME` may be over, the connection to the lobby may
+    // be lost, the player may have logged out, or a new order may have replaced this order.
     if (this.step !== step || this.next !== parked || !isNetworkReady()) return false
     const { end } = this.orders.findingOf(order)
-    // Don't send an order again that the mall may have carried out. Wait until the sales log, which may be late, must
-    // show the sale. Only of a price in premium coin does the app see whether it has left the balance ('unknown').
+    // Don't send an order again that the mall may have carried out. If the price is premium coin, the end 'unknown'
+    // says that the price has left the balance. If the order costs no premium coin, wait until even a late sales log
+    // must show the sale.
     const isInDoubt = end === 'unknown' || (order.cost === 0 && clock.now() - parked.unansweredAt < LOG_LAG)
     if (parked.isSent && end !== 'come' && isInDoubt) return true
     if (!isRead) this.fail(parked, '对账失败')
     else if (end === 'come' && parked.isSent) this.end(parked)
-    // The order was never sent. So a sale in the log means that the player has bought the item on another device.
+    // Cancel an order that has lapsed. Also cancel an order that was never sent if the log shows a sale of the item,
+    // because the player has then bought the item on another device.
     else if (end === 'come' || hasLapsed(order)) {
       this.remove(parked)
       toast('之前未完成的购买已取消，未扣费')

@@ -12,7 +12,7 @@ import { PopupTreeMatcher } from './popup-tree-matcher'
 
 export type PopupScene = `${PopupSceneType}`
 
-/** The occasion for which popups are shown, such as the room and the player's result. */
+/** Details about the moment at which popups are shown, such as the room and the player's result. */
 export interface PopupParams {
   /** The mode of the room, as `roomModeFor` gives it. */
   roomMode?: number
@@ -46,7 +46,7 @@ interface Chain {
   /** The number of the screen on which the chain began. When the player goes to another screen, the chain ends. */
   screen: number
   entities: PopupEntity[]
-  /** The index of the entity that is tried next. A chain tries each popup only once. */
+  /** The index in `entities` of the popup that comes next. */
   next: number
   /** The key of the popup that is open, or ''. */
   open: string
@@ -120,8 +120,8 @@ export class PopupService implements Service {
   }
 
   /**
-   * Shows the popups of a scene one after the other, and sends `PopupFlowFinished` after the last one. If the popups of
-   * an earlier call are still being shown, no more of them follow, and this event isn't sent for them.
+   * Shows the popups of a scene one after the other, and sends `PopupFlowFinished` after the last popup. If an earlier
+   * call is still showing popups, its other popups are dropped, and no `PopupFlowFinished` is sent for that call.
    */
   startPopup(scene: PopupScene, params?: PopupParams): void {
     const entities = [...this.entitiesOf(scene)]

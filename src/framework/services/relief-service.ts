@@ -52,7 +52,7 @@ export class ReliefService implements Service {
 
   /**
    * The server's last answer about the relief (free coins); null before the first answer. If the answer is from an
-   * earlier day, the player can make all claims of today.
+   * earlier day, `currentCount` is set to the full number of claims per day.
    */
   getReliefInfo(): ReliefInfo | null {
     const { info } = this

@@ -133,8 +133,8 @@ class GameTreeManager {
   }
 
   /**
-   * Gives the fullest of the rooms below `node`, but none that is filled to the share `threshold` (0 to 1) or more. If
-   * all rooms are that full, gives the emptiest one.
+   * Gives the fullest of the rooms below `node` in which less than the share `threshold` (0 to 1) of the places is
+   * taken. If there is no such room, gives the emptiest room.
    */
   populationFilter(node: GameTreeNode, threshold: number): GameTreeNode | null {
     if (node.getType() === GTI_ROOM) return node

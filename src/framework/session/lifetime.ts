@@ -78,8 +78,8 @@ export class Lifetime {
   }
 
   /**
-   * Listens to signals of a session until this lifetime ends. By default (`bindLast`), a listener takes the place of
-   * the listener that was there first for the same signal. With `bind`, the listener is added to the others.
+   * Listens to signals of a session until this lifetime ends. By default (`bindLast`), each listener replaces the first
+   * listener that its signal already has. With `bind`, the listener is added to the others.
    */
   listen(session: Event, signals: Signals, place: 'bindLast' | 'bind' = 'bindLast'): void {
     for (const [signal, listener] of Object.entries(signals)) {

@@ -19,7 +19,7 @@ export abstract class Line {
   state: SessionState | null = null
   /** How many attempts to reconnect have been made in a row. */
   numReconnect = 0
-  /** Whether the player has been told that the line is lost, since the last successful login. */
+  /** Whether the player has been told that the connection is lost, since the last successful login. */
   hasToldLoss = false
   /**
    * Whether the token was renewed since the last successful login on this line. If so, the token isn't renewed again,

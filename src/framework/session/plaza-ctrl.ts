@@ -27,16 +27,17 @@ class PlazaCtrl {
   /** The query of the link that last opened the app. */
   query: Record<string, string> | null = null
   /**
-   * Whether the player joins a team as soon as he opens an invitation link to it. False in the mini-game, whose hall
-   * asks him first.
+   * Whether the player joins a team as soon as he opens an invitation link to the team. False in the mini-game build of
+   * this app (`mini-build.ts`), whose hall asks the player first.
    */
   followsTeamLinks = true
   /** The id of the team whose invitation the player answered last. */
   invitedTo = ''
   /** Keeps the player's token valid from his first login to the lobby until his logout, also while the line is lost. */
   token: TokenKeeper | null = null
-  // Each wait lasts from the request to create or join a private room until the lobby's answer. Meanwhile no second
-  // request is sent: the app could mix up the answers, and a second new room would replace the first.
+  // `creating` and `joining` cover the screen from the request to create or join a private room until the lobby's
+  // answer. Meanwhile no second request is sent: the app could mix up the answers, and a second new room would replace
+  // the first.
   private readonly creating = new LobbyWait('正在创建房间...')
   private readonly joining = new LobbyWait('正在进入房间...')
   private session: PlazaSession | null = null

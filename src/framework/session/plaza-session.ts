@@ -31,14 +31,15 @@ export class PlazaSession extends Line {
   private static firstServer = 0
   readonly session = new Session()
   /**
-   * When the player was last known to be here: when he touched the screen, or while the app was logged in to the lobby.
+   * When the player was last known to use this device: when he touched the screen, or while the app was logged in to
+   * the lobby.
    */
   private presentAt = clock.now()
   /** When `notePresence` was last called. If the next call comes much later than usual, the device has slept. */
   private polledAt = clock.now()
   /**
-   * Before this time, an open connection to the lobby doesn't prove that the player is here. The device has just slept,
-   * and the connection may be dead.
+   * Until this time, an open connection to the lobby doesn't prove that the player uses this device. Set when the
+   * device has slept, because the connection may be dead without the app knowing it yet.
    */
   private trustedFrom = 0
   private nextPacket: TimerId = 0

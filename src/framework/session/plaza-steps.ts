@@ -141,7 +141,7 @@ export class PLoginState extends SessionState<PlazaSession> {
 
   /**
    * Renews the token, and then continues the login. If the account service can't be reached, calls `otherwise` after a
-   * pause, which by default renews the token again. If the service refuses a new token, ends the login.
+   * pause. By default, `otherwise` tries the renewal again. If the service refuses a new token, ends the login.
    */
   private renewToken(otherwise = () => this.renewToken()): void {
     this.renewing = true

@@ -11,7 +11,7 @@ const DELAY = 1000
 const CANCEL_AFTER = 10000
 
 /**
- * Shows the player by a waiting overlay or an alert that a lost connection is being restored. The connections to the
+ * Shows the player that a lost connection is being restored, by a waiting overlay or an alert. The connections to the
  * lobby and to a room share the overlay and the alert. During a game, a lost connection to the lobby isn't shown.
  */
 class ReconnectWaiting {

@@ -20,8 +20,8 @@ const ALERT_CHECK = 1000
 /** Milliseconds between two attempts to reconnect while the alert about the lost connection is open. */
 const PROBE_EVERY = 3000
 /**
- * After `failures` failed connections in a row, the attempts are `every` milliseconds apart. `ONLINE` holds while the
- * device has a network, `OFFLINE` while it has none.
+ * After `failures` failed connections in a row, the app waits for `every` milliseconds between two attempts. `ONLINE`
+ * applies while the device has a network, `OFFLINE` while the device has none.
  */
 const ONLINE = { failures: 10, every: 6000 }
 const OFFLINE = { failures: 5, every: 15000 }
@@ -148,7 +148,7 @@ export class Reconnecting {
     })
   }
 
-  /** Whether the player hasn't been told yet that the line is lost, and can be told now. */
+  /** Whether the player hasn't been told yet that the connection is lost, and can be told now. */
   private get canTellLoss(): boolean {
     const { line, isAlertUnwelcome } = this.way
     return !line.hasToldLoss && !isAlertUnwelcome?.() && reconnectWaiting.isSlotFree

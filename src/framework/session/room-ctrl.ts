@@ -55,8 +55,8 @@ class RoomCtrl {
   /** The name that the analytics use for the screen on which the player chose the room. */
   enterScene = ''
   /**
-   * The id of the room to which the lobby has sent the player with his team; 0 if none. He may have left the team
-   * since.
+   * The id of the room to which the lobby has sent the player with his team; 0 if none. The id stays set if the player
+   * leaves the team while he is in the room.
    */
   teamRoomId = 0
   /** When the player began to enter the room. */
@@ -208,7 +208,7 @@ class RoomCtrl {
     this.handle(CMD.Reconnect)
   }
 
-  /** Closes the line to the room, so that `init` can open it again. */
+  /** Closes the connection to the room, so that `init` can open a new connection. */
   retryReconnect(): void {
     const { session } = this
     this.session = null

@@ -184,7 +184,7 @@ export class RoomSession extends Line {
     this.client.sendFrameInit()
   }
 
-  /** Leaves the table and closes the line to the room. `init` opens it again. */
+  /** Leaves the table and closes the connection to the room. `init` prepares a new connection. */
   close(): void {
     if (!this.net) {
       logger.warn('[RS] 房间会话不存在，忽略关闭')
@@ -195,7 +195,7 @@ export class RoomSession extends Line {
     this.end()
   }
 
-  /** Closes the line without telling the room. */
+  /** Closes the connection without telling the room. */
   shutdown(): void {
     this.end()
     this.unbind()

@@ -174,8 +174,9 @@ class RRefusedState extends SessionState<RoomSession> {
 }
 
 /**
- * The state of the connection after a server has sent the player away, for example because he has logged in on another
- * device. When the lobby has accepted the player again, this state connects him to his table again.
+ * The state of the connection to the room after a server has sent the player away, for example because he has logged in
+ * on another device. The connection stays closed until the lobby has accepted the player again. The command `Reconnect`
+ * then takes him back to his table.
  */
 export class RIdleState extends SessionState<RoomSession> {
   override enter(): void {

@@ -38,8 +38,8 @@ export function cameBack(): void {
 }
 
 /**
- * Listeners for the signals with which the lobby sends the player away, during his login or after it. After the alert
- * he comes to the login page.
+ * Listeners for the signals by which the lobby ends the player's login, for example because he has logged in on another
+ * device. An alert tells him the reason. When he has answered the alert, the login page opens.
  */
 export const lobbyDismissals = (owner: PlazaSession): Signals => ({
   // This alert is shown even while the player is in a hand, because he can finish the hand on the other device.
@@ -58,8 +58,9 @@ export const lobbyDismissals = (owner: PlazaSession): Signals => ({
 })
 
 /**
- * Listeners for the signals with which a room sends the player away. If he has logged in on another device, he is
- * logged in to the lobby again after the alert. If only the room has put him out, he comes to the hall.
+ * Listeners for the signals by which a room sends the player away. If he has logged in on another device, an alert
+ * tells him so, and his answer logs him in to the lobby again on this device. If the room has removed him for another
+ * reason, he returns to the hall.
  */
 export const roomDismissals = (life: Lifetime): Signals => ({
   [SIG.sigLoginOtherWhere]() {

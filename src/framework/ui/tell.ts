@@ -8,8 +8,8 @@ export const toast = (...words: [text: string, seconds?: number]): void => AppEm
 export const tellNotLoaded = (): void => toast('加载失败，请稍后重试')
 
 /**
- * Tells the player that a request has failed, in the words `failed`. `reason` is the request's ending, or the error
- * with which it was rejected. If the request may have been carried out, the player is told that instead.
+ * Shows the player the message `failed` after a request has failed. But if the server may have carried out the request,
+ * tells him that instead. `reason` is the request's ending, or the error with which the request was rejected.
  */
 export function tellFailure(reason: unknown, failed: string): void {
   toast((reason as Partial<Ending> | null)?.end === 'unknown' ? UNCERTAIN_TEXT : failed)
@@ -28,7 +28,7 @@ const SLOW = 300
 /** Milliseconds from the start of a wait until the player can cancel it. */
 const PATIENCE = 3000
 
-/** Covers the screen until `work` is done. `work` isn't stopped when the player gives the wait up. */
+/** Covers the screen until `work` is done. If the player cancels the wait, `work` still goes on. */
 export async function withWaiting<T>(work: Promise<T>, onGivenUp: (() => void) | null = null): Promise<T> {
   const end = beginWait({ delay: SLOW, patience: PATIENCE, onGivenUp })
   try {

@@ -6,11 +6,14 @@ import { logger } from '../core/logger'
 const PADDING = 12
 
 /**
- * The button with which a mini-game host asks the player for his name and picture. The host shows it over a button of
- * the app.
+ * Helps to show the button with which a host app for mini-games, such as a messenger, asks the player for his name and
+ * picture. The host app shows this button over a button of the mini-game.
  */
 export const UserInfoSyncHelper = {
-  /** Always false, because only mini-game hosts have this button, and the app runs on none. */
+  /**
+   * Always false, because this app doesn't run inside a host app for mini-games, and only such a host app has the
+   * button.
+   */
   isSupported: (): boolean => false,
 
   async isAuthorized(): Promise<boolean> {

@@ -9,7 +9,7 @@ export interface WaitOptions {
   text?: string
   /** Whether the number in `text` counts up, once a second. */
   counts?: boolean
-  /** Milliseconds until the player can give the wait up. 0 means 20 seconds. */
+  /** Milliseconds until the player can cancel the wait. 0 means 20 seconds. */
   patience?: number
   onGivenUp?: (() => void) | null
 }
@@ -18,7 +18,8 @@ let waits = 0
 
 /**
  * Covers the screen with a waiting overlay, and returns the function that ends the wait. An ordinary wait also ends
- * when the player goes to another screen. An urgent wait goes on then, and is shown before all ordinary waits.
+ * when the player goes to another screen, but an urgent wait goes on. If several waits run at once, the overlay shows
+ * the text of an urgent wait.
  */
 export function beginWait(options: WaitOptions = {}, urgent?: WAITING_SOURCE): () => void {
   const { delay = 0, text = '', counts = false, patience = 0, onGivenUp = null } = options

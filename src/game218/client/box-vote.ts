@@ -11,15 +11,15 @@ import type { HandEnd } from './settlement'
 
 const { INVALID_CHAIR_ID: NOBODY } = GameShare
 /**
- * Values of `standUpState`, a player's answer in the vote on closing the room. `ASKED` stands for "agreed", and also
- * marks the player who has asked for the vote.
+ * Values of `standUpState`, which is a player's answer in the vote on closing the room. `ASKED` means that the player
+ * agrees. The player who has asked for the vote gets this value, too.
  */
 const REFUSED = 1
 const ASKED = 2
 
 /**
- * Milliseconds. If a hand begins within this time after the player has closed his room, the room had already dealt the
- * hand and has ignored his request. The app then asks the other players for a vote instead.
+ * If a hand begins within this many milliseconds after the player has closed his room, the app asks the other players
+ * for a vote on closing the room. The room has ignored the player's request then, because the hand was already dealt.
  */
 const CROSSING_TIME = 6000
 
@@ -74,8 +74,8 @@ export class BoxVote {
   }
 
   /**
-   * If the player has closed his room just before this hand began, the room has ignored his request, because the hand
-   * was dealt already. So the app asks the other players for a vote instead.
+   * The room ignores a request to close it if the next hand is already dealt. So if the player has sent this request
+   * just before the hand began, the app asks the other players for a vote instead.
    */
   private onHandStart(): void {
     if (clock.now() - this.closedAt < CROSSING_TIME) this.ask()

@@ -53,8 +53,8 @@ export class CardViewManager {
   }
 
   /**
-   * Called when the components for the hand and for the played cards are bound. Restores the cards that were played
-   * before.
+   * Called as soon as the hand and all four seats have components that show their cards. Shows the running hand in
+   * these components.
    */
   onViewsBound: (() => void) | null = null
   private readonly model = new CardsModel()
@@ -199,8 +199,8 @@ export class CardViewManager {
   }
 
   /**
-   * Selects exactly these cards. With `notify`, sends the same event as when the player selects them. Without `notify`,
-   * only the clearing of the old selection is reported.
+   * Selects these cards instead of the old selection. With `notify`, sends the same event as when the player selects
+   * cards by hand.
    */
   setSelection(cards: readonly HandCardVO[], notify = false): void {
     const { handView } = this
@@ -249,7 +249,8 @@ export class CardViewManager {
   }
 
   /**
-   * Arranges all loose cards, which takes a few frames. `onDone` isn't called if the player leaves the table meanwhile.
+   * Puts cards that are in no arranged group yet together in groups. This takes a few frames. `onDone` isn't called if
+   * the player leaves the table meanwhile.
    */
   quicksort(onDone: (isChanged: boolean) => void): void {
     this.model.quicksortAsync((outcome, statistics) => {

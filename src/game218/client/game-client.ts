@@ -59,8 +59,8 @@ export class GameClient extends TableState {
     this.initPlayer()
     for (const [signal, handle] of frameSignals)
       this.bindLast(signal, (...args: never[]) => handle(this, ...args), this)
-    // When the server's time (`sigSystemSync`) arrives, the room has handled the player's last move. This is certain
-    // because `answer` asks for the time after each move, and the room answers in order.
+    // After each move, `answer` also asks for the server's time. The room answers in order. So when the time arrives
+    // (`sigSystemSync`), the room has handled the move.
     holder.session.bindLast(sig.sigSystemSync, this.endMove, this)
   }
 
@@ -85,8 +85,8 @@ export class GameClient extends TableState {
     this.isInitComplete = false
   }
 
-  // The hooks of an event run before the listeners on `mvc`. Among the hooks, the one with the highest priority runs
-  // first.
+  // Functions that are registered here ("hooks") run before the listeners on `mvc` for the same event. Hooks with a
+  // higher `priority` run first.
 
   registerEventCallback<E extends GameEventName>(
     name: E,
@@ -203,7 +203,7 @@ export class GameClient extends TableState {
 
   /**
    * Whether the room hasn't handled the player's last move yet. Until then the app sends no other move, because the
-   * room would take a second one as the move for his next turn.
+   * room would use the second move for the player's next turn.
    */
   get isMoving(): boolean {
     return clock.now() < this.movesUntil
@@ -215,8 +215,8 @@ export class GameClient extends TableState {
   }
 
   /**
-   * Sends the player's play. `positions` are the places of the played cards in the hand. The places are counted in the
-   * order in which the server last sent the hand, without the cards that were played since.
+   * Sends the player's play. `positions` are the places of the played cards in the server's list of the hand. Cards
+   * that were played before are no longer in this list.
    */
   sendOutCard(cardType: number, keyCard: number, _bombLine: number, positions: readonly number[]): void {
     // The position is -1 for a card that the hand doesn't hold.

@@ -20,7 +20,7 @@ import {
 } from './hand-sync'
 import type { HandEnd } from './settlement'
 
-/** The priority of this class's hooks. It is the highest of all, so these hooks run before any others. */
+/** The priority of this class's hooks. No other hooks have a higher priority, so these hooks run first. */
 const PRIORITY = 100
 
 /** An item that players throw at each other or use on themselves. */

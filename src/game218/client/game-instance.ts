@@ -37,8 +37,8 @@ const BUNDLE = 'game218'
 const STAND_UP_TIME = 100
 
 /**
- * Exists while the table or a recording is open, until `clear`. Handles how the player leaves the room, and keeps what
- * is needed for longer than one hand.
+ * Handles how the player leaves the room, and keeps data that is needed for longer than one hand. The object exists
+ * from the opening of a table or a recording until `clear`.
  */
 export class GameInstance {
   private static _instance: GameInstance | undefined
@@ -92,7 +92,10 @@ export class GameInstance {
     mvc.send(GameEvents.TableCleared)
   }
 
-  /** Ends a hand that has no result for the player. He stays at the table and can start again. */
+  /**
+   * Clears the table without showing a result, for example because the hand was broken off. The player stays at the
+   * table and can ask for his next hand.
+   */
   abandonHand(client: GameClient | null): void {
     client?.setGameScene(GameShare.GAME_SCENE_FREE)
     this.clearTable()
@@ -160,9 +163,9 @@ export class GameInstance {
   }
 
   /**
-   * Asks the player whether he wants to leave a private room. Once the first hand has begun, asks him instead whether
-   * he wants a vote on closing the room. `agreedTo` is the question that he has just answered with yes. If the first
-   * hand has begun since that question, he is asked the new question, too.
+   * Lets the player leave a private room after he has confirmed a question. The question depends on the state of the
+   * room. `agreedTo` is the question that the player has just confirmed. If the state has changed since then, the
+   * player is asked the new question, too.
    */
   private exitBox(agreedTo = ''): void {
     const { client } = this

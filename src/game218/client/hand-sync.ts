@@ -154,8 +154,7 @@ function restorePlays(client: GameClient): void {
     const isShown = seat?.rank === 0 || view === maxPos
     if (seat) cards().setOutCards(view, isShown ? seat.curOutCardList : [], false, answered)
   }
-  // Each call of `setOutCards` has made its cards the play to beat, in the order of the seats. So the play that is
-  // really the highest is set last.
+  // `setOutCards` also makes each play the play to beat. So the highest play must be set last.
   cards().setMaxOuts(client.getSelfPlayer(maxChairId)?.chairData.curOutCardList ?? [], maxPos, answered)
 }
 

@@ -10,9 +10,8 @@ import { bombTimes } from './readers/play'
 const { GAME_SCENE_FREE, GAME_SCENE_XI_PAI, HAND_COUNT } = GameShare
 
 /**
- * Reads the room's settings, and which items ("tools") the players use in this hand. The server sends them when a
- * player enters or comes back. The fields have the order in which they were added to the protocol, so older servers
- * send only the first ones.
+ * Reads the room's settings, and which items ("tools") the players use in this hand. The server sends this data when a
+ * player enters the room or reconnects. Older servers send only the first fields.
  */
 export function readSceneHead(client: GameClient, a: ByteArchive): void {
   client.resetData()

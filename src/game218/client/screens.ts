@@ -8,8 +8,8 @@ export interface Screen {
 }
 
 /**
- * The table's classes that this folder needs. They are declared here because this folder may import only types from
- * `src/game218/table`.
+ * The table's classes that this folder needs. This folder may import only types from `src/game218/table`, so the
+ * classes are declared here and set at run time.
  */
 interface GameScreens {
   GameSoundManager: typeof GameSoundManager

@@ -54,8 +54,8 @@ export interface HandEnd {
   isWin: boolean
   bombTimes: number
   /**
-   * In which places the winners have finished: 1 first and last, 3 first and third. For first and second place, the
-   * value is 0 if the player's team has won, and 2 if his team has lost.
+   * In which places the winning team has finished: 0 or 2 for first and second, 3 for first and third, 1 for first and
+   * last. 0 means that the player's team has won, 2 that his team has lost.
    */
   winType: number
   /** The factor by which the score is multiplied because of the places in which the players have finished. */
@@ -171,7 +171,8 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
     player.resetChairGameData()
     Object.assign(player.chairData, { lastScore: told.scores[chair], totalScore: told.totals[chair] })
   }
-  // Sets again what `resetChairGameData` has cleared although it is still true, such as which players are offline.
+  // `resetChairGameData` has also cleared states that are still valid, such as which players are offline. This call
+  // sets these states again.
   client.updatePlayers()
   client.isGameEnd = true
   // Clears the items in use, such as the card counter, because an item is valid for one hand only. This can't wait
@@ -179,8 +180,8 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
   client.toolStateMap = []
 
   if (client.isBoxMode) {
-    // `reason` 1 means that the room is about to be dissolved. If a hand was played out before, this result is kept,
-    // and is shown when the room closes.
+    // If the room is dissolved (`reason` 1) after at least one complete hand, this result is stored, and is shown when
+    // the room closes.
     const hasStandings = client.getCurrentRound() > 1 || told.totals.some((total) => total !== 0)
     if (reason === 1 && !boxEnd && hasStandings) GameInstance.instance.boxDismissEndData = record
   } else if (mySelf.inTeam && !mySelf.isCaptain) roomCtrl.checkTeamStatus(EUserTeamState.Unready)

@@ -41,7 +41,8 @@ export class TableState extends AGameClient {
   /** Whether the next player leads because his partner has won the trick with his last cards. */
   bJieFeng = false
   /**
-   * The player's partner, from the moment when the player has finished and sees his partner's hand; `NONE` before that.
+   * `NONE` until the player has played all his cards. After that, the chair of his partner, whose hand the player then
+   * sees.
    */
   friendChairId: Chair = NONE
   isGameEnd = false
@@ -49,8 +50,8 @@ export class TableState extends AGameClient {
   userAllOutCards: number[][] = []
 
   /**
-   * The level of each team as the server counts it. After 13 the server counts on: 14 stands for the rank 1, 15 for the
-   * rank 2.
+   * The level of each team as the server counts it. The numbers go on when a team has been through all 13 ranks: 14
+   * stands for rank 1 again, 15 for rank 2.
    */
   mainCardValue: number[] = []
   /** The level of each team as a rank, from 1 to 13. */
@@ -271,7 +272,7 @@ export class TableState extends AGameClient {
 
   /**
    * Whether the players are shown at other places ("virtual seats") than their chairs. This is so if the two players
-   * with the bright cards sit side by side. They are partners, so they are shown opposite each other.
+   * with the bright cards sit side by side. These two are partners, and partners are always shown opposite each other.
    */
   private get isSeatedAnew(): boolean {
     const distance = Math.abs(this.oneBrightCardChairID - this.twoBrightCardChairID)

@@ -14,7 +14,7 @@ function sendInRoom(name: string, roomId: RoomId, roomName: string, fields: Fiel
 
 /** The game's reports to the analytics. */
 export const TraceGame = {
-  /** `reason` is "0" if a table was found. Otherwise it is the room's error code. */
+  /** `reason` is "0" if a table was found, otherwise the room's error code. */
   logMatchTable(gameId: number, reason: string, seconds: number | string, roomId: RoomId, roomName: string): void {
     send('c_match_table', {
       game_id: gameId,

@@ -3,7 +3,7 @@ import type { CardVO } from '../rules/card-def'
 import type { OutCardType } from '../rules/out-card-type'
 import type { ReplayDurable } from './replay-durable'
 
-// Types of what is read from the file of a recording. The data doesn't change once the file is read.
+// The types for the data of a recording. This data never changes after the recording was read.
 
 /** How the multiplier for bombs is shown: not at all, as the recorded number plus 1, or as the recorded number. */
 export enum EBoomDoubleType {
@@ -37,7 +37,8 @@ export interface OutCard {
 type Message<Name extends keyof typeof opcodes, Fields> = { opCode: (typeof opcodes)[Name] } & Fields
 
 /**
- * The table after a message. `rank` holds the place in which each player has finished, or 0 while he still has cards.
+ * The state of the table after a recorded message. `rank` holds the place in which each player has finished, or 0 while
+ * the player still has cards.
  */
 interface Standing {
   handCardsVo: Hands

@@ -32,7 +32,10 @@ function readSeat(reader: ReplayByteArchive): ReplayVoPlayer {
   return { chairId, uId, name }
 }
 
-/** The table of a recording. `ReplayParseClient` updates this table with each message that it reads. */
+/**
+ * The state of the table in a recording: the players, their hands and the level. `ReplayParseClient` updates this state
+ * with each message that it reads.
+ */
 export class ReplayDurable {
   /** The four players, sorted by chair. */
   readonly players: readonly ReplayVoPlayer[]

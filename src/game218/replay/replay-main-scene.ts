@@ -177,7 +177,7 @@ export class ReplayMainScene extends FuiComp<{ replayData: ReplayData }> {
     plays.playJieFeng(taker, () => menu.resumeAutoPlay())
   }
 
-  /** Shows the animation that reveals the level. Automatic play pauses until it ends (`MainCardTiped`). */
+  /** Shows the animation that reveals the level. Automatic play pauses until the animation ends (`MainCardTiped`). */
   private revealLevel(): void {
     const { level, isEightWildsMode } = this.replayData.durable
     if (level === 0) return

@@ -28,7 +28,7 @@ export class ReplayOutCardsComp extends FuiComp {
     return this.getChild<ReplayVoOutCardsComp>(`comp_outCard_${view}`)!
   }
 
-  /** Shows the latest of these steps for each seat, without effects and sounds. */
+  /** For each seat, shows the latest of these steps, which is a play or a pass. Plays no effects and no sounds. */
   show(steps: readonly ReplayStepSnapshot[]): void {
     this.stepsShown++
     this.endEffect()

@@ -30,8 +30,8 @@ const RANKS_UP = RANKS_DOWN.toReversed()
 const SUITS = [1, 2, 3, 4] as const
 
 /**
- * How many of five consecutive ranks are missing in a hand. The index is a bit mask with one bit for each of the five
- * ranks that the hand has.
+ * The index says which of five consecutive ranks a hand has, with one bit for each rank. The value is the number of
+ * ranks that are missing.
  */
 const LACKING = Array.from({ length: 32 }, (_, window) => 5 - countBits(window))
 

@@ -24,8 +24,8 @@ const SHAPES: Record<keyof Arrangement, readonly [type: GROUP_TYPE, ranks: numbe
 const OTHERS = ['straights', 'boards', 'steels', 'threeTwos', 'triples', 'pairs', 'singles'] as const
 
 /**
- * Groups of the same type are sorted by this number. It is the power of the first natural card, plus one for each wild
- * card before that card.
+ * The number by which groups of the same type are sorted: the power of the group's first natural card, plus one for
+ * each wild card before that card.
  */
 function weight(group: CardGroup): number {
   const first = group.cards.findIndex((card) => !card.isWild)

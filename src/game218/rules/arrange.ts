@@ -76,8 +76,8 @@ const STRATEGIES: readonly Strategy[] = [
 ]
 
 /**
- * More strategies. They are tried for hands that have a wild card, and whose other cards contain a triple or three
- * linked pairs.
+ * Strategies that build groups without wild cards first. These strategies are tried only for hands that have a wild
+ * card, and whose other cards contain a triple or three linked pairs.
  */
 const NATURAL_STRATEGIES: readonly Strategy[] = [
   { plan: { start: 'flushes', naturalsFirst: true, highBombs: true }, orders: [RUNS] },
@@ -132,8 +132,9 @@ const SUITS = [1, 2, 3, 4] as const
 const SEEDS = 2
 
 /**
- * Straight flushes with which an arrangement can begin, and for which the hand lacks exactly `missing` natural cards.
- * `short` lists the ones in the suits with the fewest cards, `long` the ones in the suits with the most.
+ * Finds straight flushes with which an arrangement can begin. For each of these, the hand lacks exactly `missing`
+ * natural cards. `short` holds straight flushes in the suits with the fewest cards, `long` those in the suits with the
+ * most.
  */
 function flushSeeds(builder: ArrangeBuilder, missing: number): { short: FlushSeed[]; long: FlushSeed[] } {
   const windows = SUITS.flatMap((suit) =>

@@ -14,7 +14,7 @@ export class CardVO {
    */
   power = 0
   isWild = false
-  /** For searches that mark the cards that they have taken. The searches of this app don't use this mark. */
+  /** Can mark a card as taken during a search. The app itself never sets this field. */
   used?: boolean
 }
 
@@ -47,8 +47,8 @@ export enum GROUP_TYPE {
 const { ONE, PAIR, TRIPLE, BOMBER } = GROUP_TYPE
 
 /**
- * The type of a play whose cards have the same rank. The index is the number of its cards. For a run, the index is the
- * number of cards in each of its ranks.
+ * The type of a play by its number of cards, if all cards have the same rank. For a run, the index is the number of
+ * cards in each rank.
  */
 export const TYPE_NUM: readonly GROUP_TYPE[] = [0, ONE, PAIR, TRIPLE, ...Array<GROUP_TYPE>(12).fill(BOMBER)]
 

@@ -19,8 +19,8 @@ function basePower({ value }: CardVO): number {
 }
 
 /**
- * Creates the rules of one table. They have their own card objects, because the powers and wild flags of the cards
- * differ from table to table.
+ * Creates the rules of one table. Each table's rules have their own card objects, because the powers and wild flags of
+ * the cards differ from table to table.
  */
 export function createCardRules(): CardRules {
   const CARD_VOS = new Map<number, CardVO>()

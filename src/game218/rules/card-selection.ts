@@ -3,8 +3,8 @@ import type { HandCardVO } from './out-card-type'
 import type { ColumnSelection } from './views'
 
 /**
- * The places of the wanted cards in the row, lowest first. If the row doesn't contain a wanted card object, an equal
- * card is taken, because each deal creates new objects. Cards that the row lacks are left out.
+ * Finds the wanted cards in the row and returns their places, lowest first. If the row doesn't contain the same card
+ * object, an equal card is taken, because each deal creates new objects. Missing cards are left out.
  */
 export function placesOf(row: readonly HandCardVO[], wanted: readonly HandCardVO[]): number[] {
   const free = new Set(row.keys())

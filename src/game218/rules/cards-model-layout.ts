@@ -78,7 +78,10 @@ export class HandLayout {
     this.loose = stacksByRank([...this.loose.flat(), ...cards])
   }
 
-  /** Adds cards to the loose ones, and sorts all loose cards in the order in which they were dealt. */
+  /**
+   * Adds cards to the loose cards, which are in no arranged group, and sorts all loose cards in the order in which they
+   * were dealt.
+   */
   loosen(cards: readonly HandCardVO[]): void {
     this.loose = stacksByRank([...this.loose.flat(), ...cards].sort((a, b) => a.initIndex - b.initIndex))
   }

@@ -227,7 +227,8 @@ export class CardsModel {
   }
 
   /**
-   * The stacks in the order in which hints are searched: the loose ones are sorted by power, so that bombs come first.
+   * The stacks in the order in which hints are searched. Stacks that the player hasn't arranged are sorted by power, so
+   * that bombs come first.
    */
   getSortHandCards(): Stack[] {
     const powers = new Map(
@@ -343,8 +344,8 @@ export class CardsModel {
   }
 
   /**
-   * Arranges all loose cards, in slices between frames. `onDone` isn't called if an earlier arrangement is still
-   * running, or if `reset` ends the new one.
+   * Puts loose cards, which are in no arranged group yet, together in groups. The work is spread over several frames.
+   * `onDone` isn't called if an earlier arrangement is still running, or if `reset` ends the new one.
    */
   quicksortAsync(onDone: (outcome: QuickSortOutcome, statistics?: SliceStatistics) => void): void {
     const loose = this.layout.loose.flat()

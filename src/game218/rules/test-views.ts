@@ -6,7 +6,7 @@ import type { HandCardVO } from './out-card-type'
 import { ViewId } from './seats'
 import type { ColumnSelection, HandView, LayoutMode, PlayedCardsView } from './views'
 
-/** A `HandView` without a screen. It keeps its stacks and what is selected. */
+/** A `HandView` without a screen. Tests read its stacks and the selected cards from it. */
 export class TestHand implements HandView {
   isDisposed = false
   stacks: readonly Stack[] = []

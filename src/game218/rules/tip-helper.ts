@@ -23,8 +23,8 @@ export type { Hint } from './tip-helper-search'
 const { Single, Pairs, Three, Hulu, Link, DoubleLink, TripleLink, SameColorLink, Bomb, FourKings } = OutCardType
 
 /**
- * The order of the hints for a player who leads: the lowest number comes first. `leadOrderOfSize` has the numbers for
- * cards of one rank.
+ * The order of the hints for a player who leads: plays with the lowest number come first. The numbers for plays of a
+ * single rank are in `leadOrderOfSize`.
  */
 const LEAD_ORDER: Partial<Record<OutCardType, number>> = {
   [Hulu]: 4,
@@ -43,9 +43,9 @@ const SAME_RANK: Partial<Record<OutCardType, number>> = { [Single]: 1, [Pairs]: 
 const RUN_WIDTH: Partial<Record<OutCardType, RunWidth>> = { [Link]: 1, [DoubleLink]: 2, [TripleLink]: 3 }
 
 /**
- * Ordinary plays have a power below this value, bombs have a power above 400. To sort the hints, this value is added to
- * the power of ordinary plays with wild cards. These plays then come after all ordinary plays without wild cards, but
- * before all bombs.
+ * Ordinary plays have less power than this, bombs have more than 400. When hints are sorted, this value is added to the
+ * power of ordinary plays that need wild cards. So these hints come after those without wild cards, but before the
+ * bombs.
  */
 const BOMB_POWER = 100
 
@@ -109,8 +109,8 @@ export class TipHelper {
     const fourKings = searchKingBomb(hand)
     const offered = fourKings.length > 0 ? stacks.filter((stack) => !stack.some(isJoker)) : stacks
     const big = offered.filter((stack) => stack.length > 3)
-    // Wild cards can turn several stacks into a bomb, for example two wild cards that join a triple. Such bombs are
-    // left out here. Otherwise a bomb would be the hint, although breaking up a stack could give a cheaper play.
+    // Several stacks can form a bomb with the help of wild cards, for example a triple and two wild cards. Such bombs
+    // are left out here, because breaking up a stack may give a cheaper play.
     const ofKind = this.wholeStacks(kind, offered).filter(
       (cards) => this.rules.check(getVoFromHand(cards), last?.type)?.type === last?.type,
     )

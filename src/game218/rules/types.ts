@@ -24,8 +24,8 @@ export interface CardRules {
   numWilds(): number | undefined
 
   /**
-   * The play that the cards form together, or null. `answered` is the type of the play to beat. The same cards can be
-   * three linked pairs or two linked triples. They are read as pairs if `answered` is PAIR, otherwise as triples.
+   * The play that the cards form together, or null. `answered` is the type of the play to beat. Cards that can be three
+   * linked pairs or two linked triples are read as pairs if `answered` is PAIR, otherwise as triples.
    */
   check(cards: readonly CardVO[] | readonly number[] | null | undefined, answered?: GROUP_TYPE): CardGroup | null
   getHandCardTagFromVos(cards: readonly CardVO[] | null | undefined): OutCardType

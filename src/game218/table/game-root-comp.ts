@@ -126,7 +126,7 @@ export class GameRootComp extends FuiComp {
     await HandCardsOpComp.mountTo(this, true, { index: above + 1 })
     await ClockComp.mountTo(this, true, { index: above + 2 })
     await MenuComp.mountTo(this, true, { index: above + 3 })
-    // `DoubleComp` and the start panel are mounted last. They start the clock at once, so the clock must be there
+    // `DoubleComp` and the start panel are mounted last, because both start the clock at once, and the clock must exist
     // before. `DoubleComp` lies above the hand, because high stacks of cards can reach its place.
     await DoubleComp.mountTo(this, true, { index: above + 2 })
     await this.mountStartPanel(main)

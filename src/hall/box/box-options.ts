@@ -15,7 +15,7 @@ export interface BoxSelections {
   /** An index of `MODE_NAMES`. The lobby has other numbers for the same modes. */
   mode: number
   isClassic: boolean
-  /** In the classic mode the level that a team must pass, otherwise the number of hands. */
+  /** When the game ends: in the classic mode when a team has passed this level, otherwise after this many hands. */
   round: number
   /** How many levels a team rises when its two players finish first and second. */
   upLvl: number

@@ -13,7 +13,7 @@ import { mvc } from '../../net/core/mvc'
 import { AppEvent } from '../../shell/common/app-event'
 import { Utils } from '../../shell/common/utils'
 
-/** What an order brings, and how the player is told if that comes after his purchase has ended. */
+/** What an order brings, and how the player is told of the goods if they arrive after his purchase has ended. */
 export interface Goods {
   name: string
   /**
@@ -50,7 +50,10 @@ function tell({ name, fromScene = '商城', silent, onLate }: Goods, rewards: Re
   onLate?.()
 }
 
-/** The goods of parked orders, which wait until the lobby is back. When such an order is sold, the player is told. */
+/**
+ * The goods of parked orders. The app sends a parked order when the connection to the lobby is back, and tells the
+ * player when the order has been sold.
+ */
 const promised = new WeakSet<object>()
 
 /** Tells the player when his parked order has been sold. `goods` must be the same object as the order's `option`. */
@@ -72,9 +75,8 @@ mvc.on(
 const describe = (goods: Goods, coins?: number) => goods.describe?.(goods.rewards, coins) ?? goods.rewards
 
 /**
- * Follows an order while the app doesn't know whether the order has succeeded. When the goods have come, the delivery
- * tells the buyer once. As long as `buyMallItem` or the payment window still waits for the order, they tell the buyer
- * instead. After a call of `follow`, only the delivery does.
+ * Follows an order while the app doesn't know whether the order has succeeded. At first `buyMallItem` or the payment
+ * window waits for the goods and tells the buyer of them. After a call of `follow`, the delivery tells him instead.
  */
 export class Delivery {
   /**
@@ -129,7 +131,7 @@ export class Delivery {
    * order.
    */
   async findOut(): Promise<Finding> {
-    // The SDK may still ask when the goods have come and the player has been told.
+    // The SDK can call this method even after the goods have come. The order isn't watched again then.
     if (this.order.cameAt === undefined) this.watch()
     await Promise.race([this.found, pause(PATIENCE)])
     return this.finding

@@ -57,7 +57,7 @@ export class OpenDataContextMgr {
     this.getOpenDataContext()?.postMessage({ action, setting })
   }
 
-  /** Whether the player lets the mini-game see his friends. Also true when the host can't tell. */
+  /** Whether the player has given the app access to his friends. Also true if the mini-game host can't tell. */
   isFriendAuthorized(): Promise<boolean> {
     return TOVI.Service.instance()
       .getUserSetting()

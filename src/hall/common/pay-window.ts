@@ -22,7 +22,9 @@ export class PayWindow implements PayWitness {
   private latest?: Delivery
   /** The page or link of the latest payment has opened, so the player may pay it at any time. */
   private isOffered = false
-  /** The goods have come by a payment from an earlier window, and the player has been told: he needn't pay again. */
+  /**
+   * True if a payment from an earlier window has brought the goods. The player has been told, and needn't pay again.
+   */
   private isNeedless = false
 
   constructor(
@@ -49,8 +51,8 @@ export class PayWindow implements PayWitness {
     this.expect()
     const { latest } = this
     latest?.found.then(() => {
-      // If the player has begun another payment since, nobody has reported that one. So the window must not count it as
-      // paid when an earlier payment closes the window.
+      // The goods of this payment close the window. If the player has begun a newer payment meanwhile, the newer
+      // payment must not count as paid.
       this.isNeedless ||= latest !== this.latest
       this.close()
     })
@@ -80,8 +82,8 @@ export class PayWindow implements PayWitness {
 
   private async endOf(latest: Delivery, result: PurchaseResult): Promise<PurchaseResult> {
     if (result.success) {
-      // The pay page or the channel's SDK has reported the payment. Only if the goods came first and closed the window,
-      // nobody has reported it.
+      // A success normally means that the pay page or the channel's SDK has reported the payment. But if the goods came
+      // first, their arrival closed the window, and the payment wasn't reported.
       latest.order.isReportedPaid = !latest.isFound
       await withWaiting(latest.findOut())
     }
@@ -103,7 +105,10 @@ export class PayWindow implements PayWitness {
     this.close()
   }
 
-  /** Ends the wait for the latest payment. If the player can still pay it, its order is followed, or else forgotten. */
+  /**
+   * Stops waiting for the latest payment. If the player can still pay, the order is followed further. Otherwise the
+   * order is forgotten.
+   */
   private leaveLatest(): void {
     const { latest } = this
     if (this.isOffered) latest?.follow()

@@ -88,9 +88,7 @@ const TEXTS = {
   failed: '购买出错，请重试',
 }
 
-/**
- * Messages (the field `texts` of an order) for an item that costs neither money nor currency, only a video for example.
- */
+/** Messages for the field `texts` of an order, if the item costs nothing or only a video. */
 export const CLAIM_TEXTS = { soldOut: '当前不可购买', refused: '领取失败', failed: '领取出错，请重试' }
 
 /** The waiting sign appears if there is no answer after this many milliseconds. */

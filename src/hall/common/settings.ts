@@ -8,7 +8,7 @@ import { theMyself } from '../../net/lobby/model/plaza-user'
 import type { UiButton } from '../../platform/ui/button'
 import type { UiText } from '../../platform/ui/text'
 
-// Helpers for the three settings windows: in the hall, in the mini-game's hall and at the table.
+// Helpers for the three settings windows: in the hall, at the table, and in the mini-game build of this app.
 
 export function bindSwitch(button: UiButton, isOn: boolean, set: (on: boolean) => void): void {
   button.selected = isOn

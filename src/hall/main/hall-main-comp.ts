@@ -39,7 +39,7 @@ export enum HallPage {
   Hall = 0,
   Room = 1,
   MoreGame = 2,
-  /** Only the mini-game's hall has this page. */
+  /** Only the mini-game build of this app has this page. */
   Team = 3,
   GameBox = 4,
 }
@@ -50,7 +50,9 @@ export enum HallPage {
  */
 const ROOM_LIST_RETRY_DELAYS = [300, 1000, 3000]
 
-/** The room list that the player had open last; null if he has left it. After a game the hall opens it again. */
+/**
+ * The room list that the player opened last. After a game the hall opens this list again. Null if he has left the list.
+ */
 function lastRoomList(): RoomListRequest | null {
   const last = ShareDataMgr.instance.lastRoomData
   if (!last) return null

@@ -5,8 +5,8 @@ import { plazaCtrl } from '../../framework/session/plaza-ctrl'
 import { mvc } from '../../net/core/mvc'
 
 /**
- * Asks the player whether he wants to leave his team. In a team he can't play alone, and only the mini-game's hall has
- * a page for teams. The alert stays until he leaves the team, the team ends, or its captain starts a game.
+ * Asks the player whether he wants to leave his team. In a team he can't play alone, and only the mini-game build of
+ * this app has a page for teams. The alert stays until he leaves the team, the team ends, or its captain starts a game.
  */
 export class TeamNotice {
   private withdraw: (() => void) | null = null

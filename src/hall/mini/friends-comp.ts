@@ -9,8 +9,8 @@ import { invitationTitle, shareImage } from './team-invitation'
 import { canvasButtonAt } from './team-rules'
 
 /**
- * The player allows the mini-game to see his friends in the settings of the mini-game host. Until he has done so, the
- * app checks his choice every `every` milliseconds, at most `times` times.
+ * In the settings of the mini-game host, the player can give the app access to his friends. Until he does so, the app
+ * checks for the access every `every` milliseconds, at most `times` times.
  */
 const POLL = { every: 2000, times: 30 }
 

@@ -3,7 +3,9 @@ import { HallGameEntryComp } from '../main/entries/hall-game-entry-comp'
 
 const SLIDE = { way: 500, seconds: 0.33 }
 
-/** The big buttons of the mini-game's hall, one of which opens the team's page. They slide in. */
+/**
+ * The hall's big buttons in the mini-game build of this app. One of them opens the team's page. The buttons slide in.
+ */
 export class HallMiniGameEntryComp extends HallGameEntryComp {
   protected override readonly layoutPack = 'miniHall'
 

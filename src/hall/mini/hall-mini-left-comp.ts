@@ -9,8 +9,8 @@ import { ReferralMgr } from '../services/referral/referral-mgr'
 const BANNER_TIME = 3000
 
 /**
- * The left column of the mini-game's hall. It shows one banner after the other. The last banners are for other
- * mini-games.
+ * The hall's left column in the mini-game build of this app. It shows one banner after the other. The last banners
+ * advertise other mini-games.
  */
 export class HallMiniLeftComp extends HallLeftComp {
   private readonly own = this.parts({ listBannerIdx: UiList })

@@ -25,7 +25,7 @@ import { TeamComp, teamRoom } from './team-comp'
 const DISMISS_TIME = 5000
 
 /**
- * The mini-game's hall. It is the app's hall with two additions: a page for the team of two, and a guide for new
+ * The hall in the mini-game build of this app. It has two additions: a page for the team of two, and a guide for new
  * players.
  */
 export class HallMiniMainComp extends HallMainComp {
@@ -64,7 +64,7 @@ export class HallMiniMainComp extends HallMainComp {
     })
     // A new login ends the wait for a new team, because the lobby doesn't answer requests from before the login.
     this.listen(EVT.PlazaInited, () => (this.isCreatingTeam = false))
-    // Opens the team's page when the lobby reports the player's team. After a reload in the browser, the lobby does so
+    // Opens the team's page when the lobby reports the player's team. After a reload in the browser, this report comes
     // only when the hall is already open.
     this.listen(EVT.TeamInfoUpdate, () => mySelf.inTeam && !this.isCreatingTeam && this.showTeam())
     this.listen(UIEvents.RETURN_FROM_TEAM, this.leaveTeam)

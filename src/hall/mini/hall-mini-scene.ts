@@ -19,8 +19,8 @@ import { HallMiniMainComp } from './hall-mini-main-comp'
 const ANSWER_TIME = 8000
 
 /**
- * Opens the mini-game's hall. It asks for the player's consent, because the mini-game has no login page, and shows a
- * new player the guide.
+ * Opens the hall in the mini-game build of this app. This build has no login page, so the hall asks the player to
+ * accept the agreements. It also shows a new player the guide.
  */
 export class HallMiniScene extends HallScene {
   protected override readonly Main = HallMiniMainComp
@@ -78,9 +78,8 @@ export class HallMiniScene extends HallScene {
   }
 
   /**
-   * Shows the guide to a player who needs it, and the usual gifts and popups to all others. A player with the guide
-   * gets no popups. If this is his first login, he gets his gifts when he opens a room list, because the gifts lead
-   * into a game.
+   * Shows the guide to a player who needs it, and the usual gifts and popups to all others. If the guide is shown at a
+   * first login, the player gets his gifts only when he opens a room list, because the gifts lead into a game.
    */
   private welcome(): void {
     if (!this.trySendPlazaGuide()) super.greet()

@@ -4,8 +4,8 @@ import { UiButton } from '../../platform/ui/button'
 import { HallTopComp } from '../main/bars/hall-top-comp'
 
 /**
- * The top bar of the mini-game's hall. A mark on the player's picture offers to replace his name and picture by those
- * that he has in the mini-game host.
+ * The hall's top bar in the mini-game build of this app. A mark on the player's picture offers to replace his name and
+ * picture by those that he has in the mini-game host.
  */
 export class HallMiniTopComp extends HallTopComp {
   private readonly own = this.parts({ wx_sync_btn: UiButton })

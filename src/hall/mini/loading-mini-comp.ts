@@ -26,8 +26,8 @@ const AGE = 16
 const forgetCrashUser = () => TOVI.Service.instance().setCrashUser({ id: 'unknown' })
 
 /**
- * The mini-game's loading screen. It loads the configuration and logs the player in, again and again until that
- * succeeds.
+ * The loading screen in the mini-game build of this app. It loads the configuration and logs the player in, and tries
+ * again until both succeed.
  */
 export class LoadingMiniComp extends FuiComp {
   static readonly PACKS = [

@@ -21,8 +21,8 @@ const OPENING_TIME = 300
 const NEXT_FRAME = 33
 
 /**
- * The settings inside a mini-game host. There the account belongs to the host, and the player can use his name and
- * picture from the host.
+ * The settings window inside a mini-game host. The player's account belongs to the host, and he can use the name and
+ * the picture of this account.
  */
 export class MiniSettingComp extends FuiWinComp {
   static readonly PACKS = [

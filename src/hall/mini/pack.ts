@@ -1,5 +1,5 @@
 /**
- * The package "miniHall", which holds the screens of the mini-game's hall. The app uses only the other package of this
- * bundle, "hallMini".
+ * The package "miniHall" with the screens of the hall in the mini-game build of this app. The normal build uses only
+ * the other package of this bundle, "hallMini".
  */
 export const MINI_PACK = { bundle: 'hallMini', path: 'fui/miniHall' }

@@ -20,8 +20,8 @@ const VIDEO = { adScene: RELIEF_SCENE, closedText: '广告未完成，未获得�
 const configuredId = (key: string) => configMgr.getConfig<number>(`miniRelief.${key}`) ?? 0
 
 /**
- * The mini-game's relief window, which gives coins to a player who has hardly any. The coins come from two mall items,
- * one for free and one for a video, which can each be claimed a limited number of times a day.
+ * The relief window in the mini-game build of this app. It gives coins to a player who has hardly any. The coins come
+ * from two mall items, one for free and one for a video. Each item can be claimed a limited number of times a day.
  */
 export class ReliefMiniComp extends ReliefBaseComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/miniRelief' }]

@@ -5,7 +5,10 @@ import type { Point } from '../../platform/base/geometry'
 export interface TeamRoom {
   min: number
   max: number
-  /** Whether `min` and `max` are limits for a player's coins. Otherwise they are limits for `wealth`, his eggs. */
+  /**
+   * Whether `min` and `max` are limits for a player's coins. Otherwise they are limits for his eggs (`wealth`, another
+   * currency).
+   */
   countsCoins: boolean
 }
 

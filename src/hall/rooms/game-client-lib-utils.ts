@@ -23,9 +23,9 @@ import { combinedCurrency, currencyOfType, eggsToSpend } from './purse'
  * (`wealth`, another currency).
  */
 export enum AutoWealthToHpbeanType {
-  /** The player is asked whether he wants to exchange eggs. */
+  /** The player is asked whether he wants to exchange eggs (`wealth`) for coins. */
   AskDisturb = 0,
-  /** Eggs are exchanged without a question. */
+  /** Eggs (`wealth`) are exchanged for coins without a question. */
   AutoTransfer = 1,
   /** The player has refused the exchange, so he is offered other ways to get coins. */
   Supplement = 2,
@@ -59,8 +59,9 @@ function remember(autoWealthToHpbeanType: AutoWealthToHpbeanType): void {
 }
 
 /**
- * Exchanges eggs for coins. Then calls `answer` with true if the player has at least `minimum` coins. The player is
- * asked before the exchange, unless he has chosen `AutoTransfer` today. If the exchange fails, `answer` isn't called.
+ * Exchanges eggs (`wealth`, another currency) for coins. Then calls `answer` with true if the player has at least
+ * `minimum` coins. The player is asked before the exchange, unless he has chosen `AutoTransfer` today. If the exchange
+ * fails, `answer` isn't called.
  */
 function exchange(eggs: number, minimum: number, answer: Answer): void {
   const mallId = AppConfigMgr.instance.getGlobalConfig<{ exchangeToSilverMallId?: number }>()?.exchangeToSilverMallId
@@ -110,9 +111,9 @@ export const GameClientLibUtils = {
   getGameCurrencyByType: (scoreType: number): number => currencyOfType(mySelf, scoreType),
 
   /**
-   * Exchanges eggs if the player has too few coins for a room but enough eggs. Then calls `answer` with whether he may
-   * go on into the room. If no exchange can help, `answer` gets true too, because the caller checks the balance itself.
-   * `scoreType` and `minScore` are only used if `node` has no room.
+   * Exchanges eggs (`wealth`) for coins if the player has too few coins for a room but enough eggs. Then calls `answer`
+   * with whether he may go on into the room. If no exchange can help, `answer` gets true too, because the caller checks
+   * the balance itself. `scoreType` and `minScore` are only used if `node` has no room.
    */
   autoWealthToHpbeanIfNessary(answer: Answer, node?: GameTreeNode | null, scoreType?: number, minScore?: number): void {
     const room = getRawRoomInfo(node)

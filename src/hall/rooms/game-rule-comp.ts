@@ -127,7 +127,10 @@ export class GameRuleComp extends FuiWinComp {
     pictures.setClick(() => PictureComp.show(method, gameId))
   }
 
-  /** Shows an arrow while there are more pages below. The player can't see them, because one page fills the window. */
+  /**
+   * Shows an arrow while more pages follow below. Without the arrow the player couldn't know, because one page fills
+   * the window.
+   */
   private hintAtMore(): void {
     const { list_rule: list, img_more: hint } = this.ui
     hint.visible = list.scrollY < (list.numItems - 1.5) * list.height

@@ -56,7 +56,7 @@ export const GameTreeHelper = {
 
   getGameIconId: (id: number): number => id % 100000000,
 
-  /** The tab of a station (a group of rooms) shows pictures. Returns the number in the names of these pictures. */
+  /** Returns the number in the names of the pictures on a station's tab. A station is a group of rooms. */
   getStationTabIconId(node: GameTreeNode, gameId?: number): number {
     const method = playMethodOf(node)
     if (method >= 1 && method <= 99) return 100 * (gameId || define.GameId) + method

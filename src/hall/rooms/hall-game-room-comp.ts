@@ -96,7 +96,8 @@ export class HallGameRoomComp extends FuiComp {
       if (this.tab) AppEmbedModule.instance.showRuleByMode(playMethodOf(this.tab), this.request.gameId)
     })
     this.listen(EVT.UpdatePlazaUser, (fields) => {
-      // `fillCards` changes the room of the hall's fast start, so it must not run while the hall shows another page.
+      // Fills the cards only while the room list is open. `fillCards` also changes the room of the fast-start button,
+      // which would be wrong on the hall's other pages.
       if (this.visible && fields.includes(UpdateDefine.USER_FIELD_HAPPYBEAN)) this.fillCards()
     })
   }

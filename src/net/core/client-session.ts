@@ -69,10 +69,10 @@ export class ClientSession extends Event {
   protected socketEvents: SocketEvent[] = []
   protected recvQueue = new LockedQueue<ClientPacket>()
 
-  /** A derived session sets itself up here. */
+  /** Does nothing. A derived session can override this method to set itself up. */
   init(): void {}
 
-  /** A derived session cleans up here. */
+  /** Does nothing. A derived session can override this method to clean up. */
   destroy(): void {}
 
   addServerConfig(config: ServerConfig): void {
@@ -153,7 +153,7 @@ export class ClientSession extends Event {
     this.socketEvents.push(event)
   }
 
-  /** Whether packets still wait to be handled. The connection over which they came may already be closed. */
+  /** Whether packets still wait to be handled. The connection that brought these packets may already be closed. */
   hasWaitingPackets(): boolean {
     return !this.recvQueue.empty()
   }

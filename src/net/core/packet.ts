@@ -117,7 +117,8 @@ export function composeMessage(from: ClientPacket, crypt: SocketDataCrypt): Uint
 }
 
 /**
- * `short`: the message ends too early. `invalid`: the peer speaks another protocol, or the scramblers are out of step.
+ * `short`: the message ends too early. `invalid`: the headers or the check code are wrong, so the sender uses another
+ * protocol or other keys.
  */
 export type Unreadable = 'short' | 'invalid' | 'damaged payload'
 

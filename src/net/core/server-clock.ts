@@ -3,7 +3,7 @@ import { clock } from '../../platform/base/clock'
 /** Milliseconds by which the lobby's clock is ahead of ours; null until the lobby has told its time. */
 let ahead: number | null = null
 
-/** The servers' time in whole seconds. It changes every second, so read it anew each time. */
+/** The servers' time in whole seconds. Don't keep a copy of `serverTime`, because it changes every second. */
 export let serverTime = Math.floor(clock.date() / 1000)
 
 /**

@@ -42,8 +42,8 @@ export class UpdateMask {
   }
 
   /**
-   * The ids whose bits are set, ascending. The ids are generated one by one, because a damaged mask may contain half a
-   * million.
+   * The ids whose bits are set, ascending. The ids are generated one by one, because a list of all ids in a damaged
+   * mask could have half a million entries.
    */
   *getIds(): Generator<number> {
     for (let id = 0; id < this.bytes.length * 8; id++) if (this.getBit(id)) yield id

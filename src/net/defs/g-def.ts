@@ -7,7 +7,7 @@ export const gDef = {
   PORT_USER_SERVICE_SERVER: 9005,
   PORT_PROXY_SERVER: 9006,
 
-  // Flags of a text message. The low four bits are a number, the show mode.
+  // Flags of a text message. The low four bits together are a number that says how the message is shown.
   MSG_FLAG_SHOWMASK: 15,
   MSG_FLAG_SHOW_INFO: 0,
   MSG_FLAG_SHOW_POPUP: 1,
@@ -17,7 +17,7 @@ export const gDef = {
   MSG_FLAG_SHOW_CHANNEL: 5,
   MSG_FLAG_SHOW_CUSTOM: 6,
 
-  // Flags of a web message. The low four bits are a number, the show mode.
+  // Flags of a web message. The low four bits together are a number that says how the page is shown.
   WEB_MSG_FLAG_SHOWMASK: 15,
   WEB_MSG_FLAG_SHOW_MODELSESS: 0,
   WEB_MSG_FLAG_SHOW_MODAL: 1,

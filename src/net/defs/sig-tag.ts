@@ -1,6 +1,6 @@
 /** The numbers of the signals that sessions and game frames fire. */
 export const SIG_NAME = {
-  // the connection, fired by every session
+  // Signals about the connection. Every session fires these signals.
   sigConnectError: 10001,
   sigConnectSuccess: 10002,
   sigConnectClosed: 10003,
@@ -9,7 +9,7 @@ export const SIG_NAME = {
   sigHeartTimeout: 10006,
   sigCSDataError: 10007,
 
-  // the table, fired by the game frame
+  // Signals about the table. The game frame fires these signals.
   sigFrameInitComplete: 20001,
   sigUserCome: 20002,
   sigUserLeft: 20003,
@@ -44,7 +44,7 @@ export const SIG_NAME = {
   sigUseConsumeInteractiveItem: 20032,
   sigUseConsumeItem: 20033,
 
-  // the lobby session
+  // Signals of the lobby session.
   sigLoginSuccess: 30001,
   sigLoginError: 30002,
   sigItem: 30003,
@@ -121,7 +121,7 @@ export const SIG_NAME = {
   sigUserAssetBankDeposit: 30081,
   sigUserAssetBankWithdraw: 30082,
 
-  // the room session
+  // Signals of the room session.
   sigLookonResult: 40003,
   sigSitDownResult: 40004,
   sigUserStatusUpdated: 40007,

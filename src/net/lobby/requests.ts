@@ -144,7 +144,7 @@ export class PlazaRequests extends ClientSession {
   }
 
   sendMailUnRead(): void {
-    // The constant is named like an answer (`_R_`), but the request has the same sub opcode.
+    // The constant is named like an answer (`_R_`), because the request and its answer have the same sub opcode.
     this.query(lmb.LMB_MDM_MAIL, lmb.LMB_SUB_R_MAIL_UNREAD_COUNT)
   }
 

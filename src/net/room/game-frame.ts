@@ -83,7 +83,7 @@ export class GameFrame extends FrameMessages {
   getCurrentRoundChallenge(): GameRoundChallenge | undefined {
     return undefined
   }
-  /** Leaves this frame's listeners on the session, because the next frame replaces them. */
+  /** Does nothing. This frame's listeners stay on the session until the next frame replaces them. */
   destroy(): void {}
 
   getMyself(): GameUser | null {
@@ -225,7 +225,7 @@ export class GameFrame extends FrameMessages {
   }
 
   _handleGameOpcode(packet: ClientPacket): void {
-    // Packets that wait come first, because the game relies on the order in which the room sent them.
+    // If other packets are waiting, this packet must wait too, because the game relies on the order of the packets.
     const mayPass = this.m_processGamePkt && this.m_recvPkts.empty() && this.m_recvGamePkts.empty()
     if (mayPass) this.handleGameOpcode(packet)
     else this.queuePakcet(packet)

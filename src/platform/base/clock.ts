@@ -4,7 +4,7 @@ export type TimerId = number
 
 /** The functions that `clock` runs on. All times are milliseconds. */
 export interface ClockSource {
-  /** The time since 1970. It never runs backwards, even if the device's clock is set back. */
+  /** The time since 1970. This time never runs backwards, even if the device's clock is set back. */
   now(): number
   /** The device's own clock, for times that are shown or kept on the device. Without this function `now` is used. */
   date?(): number

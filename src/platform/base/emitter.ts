@@ -53,7 +53,7 @@ export class Emitter {
     }
   }
 
-  // Replaces the list instead of changing it, because an `emit` may be going through it.
+  // Replaces the list instead of changing it, because a running `emit` may still go through the old list.
   private add(name: string | number, listener: Listener, owner: unknown, once: boolean): void {
     const list = this.lists.get(name) ?? []
     if (list.some((r) => r.listener === listener && r.owner === owner)) return

@@ -22,7 +22,7 @@ function messageToSelf(): (run: () => void) => void {
 const soon = typeof setImmediate === 'function' ? setImmediate : messageToSelf()
 const nextTask = () => new Promise<void>((done) => soon(() => done()))
 
-/** A clock that stands still until a test turns it forward. So the test runs in the same way each time. */
+/** A clock for tests. Time passes only in calls such as `run`, so that a test runs in the same way each time. */
 export class HandClock implements ClockSource {
   private time: number
   private lastId = 0
@@ -70,20 +70,21 @@ export class HandClock implements ClockSource {
   }
 
   /**
-   * Lets `ms` pass without running anything, as on a device that sleeps. Time-outs that fell due
-   * meanwhile run when the clock is next turned.
+   * Lets `ms` pass without running anything, as on a device that sleeps. Time-outs that fell due meanwhile run when the
+   * test next lets time pass.
    */
   skip(ms: number): void {
     this.time += ms
   }
 
-  /** Whether `run`, `until` or `reaches` is at work, waiting for promises. */
+  /** Whether `run`, `until` or `reaches` is giving other code time to run. */
   get isTurning(): boolean {
     return this.turning > 0
   }
 
   /**
-   * Lets `ms` pass and runs the time-outs that fall due. Between two time-outs, code that waits for promises goes on.
+   * Lets `ms` pass and runs the time-outs that fall due. Between two time-outs, gives code that awaits promises time to
+   * run.
    */
   async run(ms: number): Promise<void> {
     const end = this.time + ms
@@ -107,7 +108,7 @@ export class HandClock implements ClockSource {
     return true
   }
 
-  /** Lets code that waits for promises go on, and waits until all work passed to `hold` has ended. */
+  /** Gives code that awaits promises time to run, and waits until all work that was passed to `hold` has ended. */
   private async turn(): Promise<void> {
     this.turning++
     await nextTask()

@@ -88,7 +88,7 @@ export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
     target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement
   for (const name of ['contextmenu', 'dragstart', 'selectstart'] as const)
     stage.addEventListener(name, (event) => isText(event.target) || event.preventDefault(), { signal })
-  // Safari zooms the page with two fingers whatever the style says.
+  // Stops Safari from zooming the page with two fingers. The style sheet alone can't stop Safari.
   stage.addEventListener('gesturestart', (event) => event.preventDefault(), { signal })
 }
 

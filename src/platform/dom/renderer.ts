@@ -42,8 +42,8 @@ class View {
 }
 
 /**
- * The renderer hides the nodes behind a modal window from assistive tools. It looks for these nodes only once in this
- * many frames, and only if something has changed.
+ * The renderer hides the nodes behind a modal window from assistive tools. The renderer looks for these nodes only once
+ * in this many frames, and only if something has changed.
  */
 const FRAMES_A_LOOK = 15
 
@@ -59,7 +59,7 @@ export class Renderer implements TreeWatcher {
    * animated, so the browser needn't draw them on a layer of their own.
    */
   private resizedAt = 0
-  /** The number of device pixels for each pixel in which screens are designed. */
+  /** The number of device pixels for each pixel of the design (`DESIGN`). */
   private density = 0
   private readonly covered = new Covered()
   private mayCover = false
@@ -169,8 +169,8 @@ export class Renderer implements TreeWatcher {
 
   /**
    * Whether the browser draws the node on a layer of its own, so that it moves smoothly. The node gets a layer when it
-   * is about to move or has moved twice in a row, and keeps it for good, because removing and adding layers costs far
-   * more than having them.
+   * is about to move or has moved twice in a row, and keeps the layer for good, because removing and adding layers
+   * costs far more time than keeping them.
    */
   private needsLayer(view: View, spot: string): boolean {
     const { movedAt, spot: before } = view

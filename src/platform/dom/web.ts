@@ -19,7 +19,8 @@ export function openWebPage(frame: HTMLIFrameElement, url: string): void {
     frame.src = 'about:blank'
     return
   }
-  // Pages of the app's own origin don't get `allow-same-origin`, because with it they could lift their sandbox.
+  // Pages of the app's own origin don't get `allow-same-origin`, because with this permission they could remove their
+  // own sandbox.
   const foreign = address.origin !== location.origin
   frame.setAttribute('sandbox', `allow-scripts allow-forms allow-popups${foreign ? ' allow-same-origin' : ''}`)
   // The style sheet makes a frame without this attribute transparent. `onload` sets the attribute when the page has

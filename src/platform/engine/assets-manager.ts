@@ -6,7 +6,7 @@ import { fetchBytes } from './transfer'
 
 export interface Manifest {
   version: string
-  /** The address that the files' paths are added to. */
+  /** Each file is downloaded from this address followed by the file's path. */
   packageUrl: string
   remoteManifestUrl: string
   remoteVersionUrl?: string

@@ -48,8 +48,8 @@ export const soundLength = (clip: SoundDef): number =>
   ) || 0.3 + (clip.say?.length ?? 0) * 0.25
 
 /**
- * Plays one sound at a time. The player measures the sound's time by `clock`, so that the sound also ends on a device
- * that can't play it.
+ * Plays one sound at a time. The end of a sound is timed by `clock`, so that the sound also ends on a device that can't
+ * play sounds.
  */
 export class AudioPlayer extends Component {
   override name = 'AudioPlayer'

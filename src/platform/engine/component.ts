@@ -8,7 +8,7 @@ import { schedule, unschedule } from './scheduler'
 export class Component {
   /** `getComponent` finds the component by this name, or by its class. */
   name = ''
-  /** The node that has this component. It is set before `onLoad` runs. */
+  /** The node that has this component. `node` is set before `onLoad` runs. */
   node!: Node
   /** After a change `onEnable` or `onDisable` is called in the next frame. */
   enabled = true

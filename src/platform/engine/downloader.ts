@@ -67,7 +67,7 @@ export class Downloader {
       },
       fail: (message, status) => {
         // 416: the server's file is no longer than the part that was downloaded earlier. That part may belong to
-        // another version of the file, so it is removed and the download begins anew.
+        // another version of the file, so the part is removed and the download begins anew.
         if (status === 416 && resumed > 0) {
           clock.clearTimeout(watch)
           files.remove(partial)

@@ -32,8 +32,8 @@ type ComponentClass<T extends Component = Component> = new () => T
 
 /**
  * One thing on screen, or a group of things. `x` and `y` are the position of the node's top left corner in its parent.
- * If `setPivot` was called with `asAnchor`, they are the position of the node's pivot instead. The node is scaled and
- * rotated around its pivot.
+ * If `setPivot` was called with `asAnchor`, `x` and `y` are the position of the node's pivot instead. The node is
+ * scaled and rotated around its pivot.
  */
 export class Node {
   name = ''
@@ -211,7 +211,7 @@ export class Node {
   }
   /**
    * Sets the point around which the node is scaled and rotated, as shares of its size, 0 to 1. With `asAnchor`, the
-   * node's `x` and `y` are the position of this point instead of the top left corner. Their values stay the same, so
+   * node's `x` and `y` are the position of this point instead of the top left corner. `x` and `y` keep their values, so
    * the node may move.
    */
   setPivot(x: number, y: number, asAnchor = false): void {
@@ -298,7 +298,7 @@ export class Node {
     return child
   }
 
-  /** Takes the child out of the node. It can be added again, unless `dispose` is true. */
+  /** Takes the child out of the node. The child can be added again, unless `dispose` is true. */
   removeChild<T extends Node>(child: T, dispose = false): T {
     const index = this.childNodes.indexOf(child)
     if (index >= 0) {
@@ -377,7 +377,7 @@ export class Node {
     return component
   }
 
-  /** Ends the component. The node stays. */
+  /** Removes the component from the node for good. */
   removeComponent(component: Component): void {
     const index = this.componentList.indexOf(component)
     if (index < 0) return

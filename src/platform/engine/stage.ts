@@ -20,7 +20,7 @@ export const STAGE_EVENT = {
   update: 'update',
   /** Sent in every frame, after all updates. */
   afterUpdate: 'after-update',
-  /** Sent last in every frame. The page is drawn then. */
+  /** Sent last in every frame. The renderer then updates the page. */
   draw: 'draw',
   /** The window has another size. */
   resize: 'resize',
@@ -44,8 +44,8 @@ export interface StageHost {
 /** The window with the running scene: its size, its frames and its events. */
 export class Stage extends Emitter {
   /**
-   * The root of everything on screen. It covers the whole window. Its scale turns the pixels in which screens are
-   * designed into pixels of the window.
+   * The node that contains everything on screen and covers the whole window. Its scale converts pixels of the design
+   * (`DESIGN`) into pixels of the window.
    */
   readonly root = new Node('scene')
   /** Frames a second at most. */

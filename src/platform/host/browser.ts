@@ -68,8 +68,8 @@ function showEnd(): Promise<never> {
 }
 
 /**
- * The patterns that find the operating system in the browser's `userAgent`. The first one that matches counts, and its
- * group is the system's version.
+ * The patterns that find the operating system in the browser's `userAgent`. The first pattern that matches counts. The
+ * group in this pattern finds the system's version.
  */
 const systems: [HostFacts['os'], RegExp][] = [
   ['openharmony', /(?:OpenHarmony|HarmonyOS)[ /]?([\d.]*)/],
@@ -84,7 +84,7 @@ function pageFacts(): HostFacts {
   const system = systems.find(([, pattern]) => pattern.test(userAgent))
   return {
     ...host.facts,
-    // iPads call themselves Macs. They are told apart by the touch screen, which no Mac has.
+    // iPads call themselves Macs. A "Mac" with a touch screen is an iPad, because no Mac has a touch screen.
     os: system?.[0] === 'other' && navigator.maxTouchPoints > 1 ? 'ios' : (system?.[0] ?? 'other'),
     osVersion: (system?.[1].exec(userAgent)?.[1] ?? '').replaceAll('_', '.'),
     language,

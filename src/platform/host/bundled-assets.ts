@@ -10,7 +10,7 @@ const first = import.meta.glob(
 )
 /**
  * The assets that are loaded when they are needed. `assets/kit` is left out, because each package already contains the
- * parts of the kit that it uses. The mini-game adds its own screens with `addBundledAssets`.
+ * parts of the kit that it uses. The mini-game build of this app adds its own screens with `addBundledAssets`.
  */
 const later = import.meta.glob(
   ['/assets/**/*.{ts,json}', '!/assets/{kit,resources,loading*,tovi}/**', '!**/*.test.ts', '!**/mini*.ts'],
@@ -46,8 +46,8 @@ export const bundledAssets: AssetSource = {
 }
 
 /**
- * Adds assets that only one build of the app has, such as the build of the mini-game. `now` holds assets that are
- * already loaded, `then` functions that load others.
+ * Adds assets that only one build of the app has, such as the mini-game build. `now` holds assets that are already
+ * loaded. `then` holds functions that load an asset when it is needed.
  */
 export function addBundledAssets(now: typeof first, then: typeof later): void {
   for (const [path, content] of inside(now)) ready.set(path, content)

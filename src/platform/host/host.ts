@@ -37,7 +37,7 @@ export const HOST_EVENT = {
   error: 'error',
 } as const
 
-/** What the app can't reach: 'line' is the lobby or a room, 'web side' the HTTP API. */
+/** The kind of server that the app can't reach: 'line' is the lobby or a room, 'web side' the HTTP API. */
 export type LostServer = 'line' | 'web side'
 
 /** Actions that only the device can carry out. By default they do nothing. */

@@ -4,7 +4,7 @@ import type { Transfer } from '../engine/transfer'
 import type { HttpClient, HttpOutcome, HttpRequest } from '../io/http'
 import type { Socket } from '../io/socket'
 
-/** Something on its way between the app and a server. */
+/** A piece of data on its way between the app and a server. */
 export interface Passage {
   /** 'open' and 'message' belong to a web socket, 'request' and 'reply' to a web call, 'piece' to a file download. */
   kind: 'open' | 'message' | 'request' | 'reply' | 'piece'
@@ -14,8 +14,8 @@ export interface Passage {
 }
 
 /**
- * What happens to something on its way between app and server: 'drop' loses it silently, 'cut' ends its connection, a
- * number delays it by milliseconds, and bytes replace its data. With undefined it just arrives.
+ * What the network does with a `Passage`: 'drop' loses the data silently, 'cut' ends the connection, a number delays
+ * the data by milliseconds, and bytes replace the data. Undefined delivers the data unchanged.
  */
 export type Fate = 'drop' | 'cut' | number | Uint8Array | undefined
 
@@ -35,7 +35,7 @@ const PIECE = 16 * 1024
 export class MemoryNetwork {
   /** Milliseconds that everything takes to arrive. */
   delay = 1
-  /** Called for everything that is sent, to decide what happens to it. If null, everything arrives. */
+  /** Decides for each `Passage` whether and how it arrives. If null, everything arrives unchanged. */
   decideFate: ((passage: Passage) => Fate) | null = null
 
   private readonly listeners = new Map<string, (socket: Socket, url: string) => void>()
@@ -261,7 +261,7 @@ class Line {
     })
   }
 
-  /** Ends the connection at once. Both ends are told. */
+  /** Ends the connection at once, and tells the app and the server. */
   cut(): void {
     this.over()
     clock.setTimeout(() => {

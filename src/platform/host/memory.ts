@@ -41,8 +41,8 @@ export interface MemoryHost {
 }
 
 /**
- * Runs the app without a browser. Network, files and stores are in memory, tests turn the clock, and the random numbers
- * come from a seed.
+ * Runs the app without a browser. Network, files and stores are in memory. Time passes only when a test says so, and
+ * the random numbers come from a seed.
  */
 export async function installMemoryHost(options: MemoryHostOptions = {}): Promise<MemoryHost> {
   const { clock = new HandClock(), network = new MemoryNetwork(), device = new MemoryDevice(), assets = {} } = options

@@ -16,8 +16,8 @@ const PAUSE = 1000
 
 /**
  * Reads the operator's settings from the page's server. If the server has no settings, the app uses the packaged ones.
- * If the server gives no clear answer, the request is repeated until it does, because the packaged settings may name
- * the wrong servers.
+ * If the server gives no clear answer, the request is repeated until a clear answer comes, because the packaged
+ * settings may name the wrong servers.
  */
 export async function fetchSettings(): Promise<void> {
   for (let timeout = SHORTEST; ; timeout = Math.min(timeout * 2, LONGEST)) {

@@ -18,8 +18,8 @@ export function pageSound(): SoundOutput {
   // Asks for the voices now, because browsers load the list of voices only after the first request.
   chineseVoice()
 
-  // Lets sounds be heard after the player's first touch or key, because browsers forbid sounds before. Silences the app
-  // while the page is hidden.
+  // Switches the sound on at the player's first touch or key, because browsers forbid earlier sounds. Switches the
+  // sound off while the page is hidden.
   function follow(): void {
     if (document.hidden) {
       globalThis.speechSynthesis?.cancel()
@@ -128,7 +128,7 @@ function chineseVoice(): SpeechSynthesisVoice | undefined {
   return chinese.find((each) => each.localService) ?? chinese[0]
 }
 
-/** Speaks the sound's text. Null if it has no text or the device has no Chinese voice. */
+/** Speaks the sound's text. Null if the sound has no text or the device has no Chinese voice. */
 function speak({ say, voice: pitch = 1 }: SoundDef, { volume }: SoundOptions): Voice | null {
   const voice = say && chineseVoice()
   if (!voice) return null

@@ -20,7 +20,10 @@ function sine(): Source {
   }
 }
 
-/** Plain noise or, if the note has a pitch, only the frequencies around it: like paper, a drum or wind. */
+/**
+ * Noise, for sounds such as paper, a drum or wind. If the note has a pitch, only frequencies around this pitch are
+ * heard.
+ */
 function noise(note: SoundNote, random: () => number): Source {
   if (!note.pitch) return () => random() * 2 - 1
   let low = 0

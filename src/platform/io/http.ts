@@ -4,7 +4,7 @@ import { guarded } from '../base/errors'
 export interface HttpRequest {
   method: 'GET' | 'HEAD' | 'POST' | 'PUT' | 'DELETE'
   url: string
-  /** Sent in this order. */
+  /** The headers, in the order in which they are sent. */
   headers?: [name: string, value: string][]
   body?: string
   /** Milliseconds until the request counts as timed out. */

@@ -47,7 +47,7 @@ export class UiController {
     else this.selectedPage = page
   }
 
-  /** 'changed' is sent at once, also for changes by code. */
+  /** Listens to 'changed', which is sent whenever the player or code selects another page. */
   on(name: 'changed', listener: (controller: UiController) => void, owner?: unknown): void {
     this.emitter ??= new Emitter()
     this.emitter.on(name, listener as Listener, owner)

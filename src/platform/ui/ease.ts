@@ -40,7 +40,7 @@ function bounceOut(t: number): number {
   return (time - middle) ** 2 + low
 }
 
-/** The curves by name. Each turns the share of the time that has passed into the share of the way that is done. */
+/** The curves by name. Each curve converts the elapsed share of the time, 0 to 1, into the progress of the movement. */
 export const eases: Record<Ease, Curve> = {
   linear: (t) => t,
   sineIn: curves.sine,

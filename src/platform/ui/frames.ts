@@ -1,7 +1,7 @@
 import { clock } from '../base/clock'
 import { guarded } from '../base/errors'
 
-/** Something that moves from frame to frame until it is done. */
+/** An animation. `step` is called in every frame until `done` is true. */
 export interface Moving {
   done: boolean
   /** `now` is the clock's time in milliseconds. */

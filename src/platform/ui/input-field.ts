@@ -113,7 +113,10 @@ export class UiInput extends UiObject {
   }
 }
 
-/** Shortens a text as browsers do: the end of what was just typed is left out, and the text behind it stays. */
+/**
+ * Shortens a text to `maxLength` as browsers do. Drops the last of the newly typed characters, and keeps the text
+ * behind them.
+ */
 function shortened(text: string, maxLength: number, before: string): string {
   const [now, old] = [[...text], [...before]]
   const excess = now.length - maxLength

@@ -21,7 +21,7 @@ const touches = new Map<number, UiTouch>()
 
 /**
  * If a finger stays down for at least this many milliseconds and another finger comes down meanwhile, the first finger
- * was only resting on the screen. Its release isn't a click.
+ * was only resting on the screen. The release of the first finger then isn't a click.
  */
 const RESTING = 400
 let lastBegin = 0

@@ -25,7 +25,7 @@ export function arrange(sizes: readonly Size[], view: Size, { layout, gap, align
   const endless = layout === 'column' || layout === 'row'
   const room = endless ? Number.POSITIVE_INFINITY : upright ? view.height : view.width
   const places: Point[] = []
-  // `along` runs within a line of items, `across` from line to line.
+  // `along` is the next item's position within its line of items, `across` is the position of the line.
   let along = 0
   let across = 0
   let thick = 0

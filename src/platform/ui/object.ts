@@ -50,7 +50,8 @@ export class UiObject extends Node {
     this.touchable = value
   }
 
-  // Texts, pictures and colours can be set on every object. Objects that show none ignore them.
+  // Texts, pictures and colours are ignored here. The classes of objects that show a text, picture or colour override
+  // these properties.
 
   get text(): string {
     return ''
@@ -127,7 +128,10 @@ export class UiObject extends Node {
     this.on('click', listener as Listener, owner)
   }
 
-  /** Sets the click handler in place of the last one, for list items that are filled again and again. */
+  /**
+   * Replaces the click handler. List items use this method instead of `onClick`, which would add one more listener each
+   * time the item is filled.
+   */
   setClick(handler: ((touch: UiTouch) => void) | null): void {
     this.clickHandler = handler
   }

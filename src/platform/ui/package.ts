@@ -25,8 +25,8 @@ export interface PictureDef {
 }
 
 /**
- * A picture made of letters. The page shows letters faster than a drawing, which matters for signs that appear by the
- * dozen.
+ * A picture made of letters. The page shows letters faster than a drawing, which matters when dozens of such pictures
+ * appear at once.
  */
 export interface LettersDef {
   type: 'letters'
@@ -183,7 +183,7 @@ interface ChildBase {
   visible?: boolean
   touchable?: boolean
   grayed?: boolean
-  /** The name of a sibling with which this child moves, appears and is hidden. It is usually a group. */
+  /** The name of a sibling, usually a group. This child moves, appears and is hidden together with the sibling. */
   group?: string
   relations?: RelationDef[]
   /**
@@ -211,7 +211,10 @@ export interface TextDef extends ChildBase {
   text: string
   style?: TextStyle
   vars?: boolean
-  /** Reads [color=#rrggbb], [b], [i], [u], [size=n], [url=x]. Off by default, as texts may contain players' names. */
+  /**
+   * Reads [color=#rrggbb], [b], [i], [u], [size=n], [url=x]. Off by default, because a player's name in the text could
+   * contain markup.
+   */
   markup?: boolean
   /** Replaces all colours in the text's markup, which may have been chosen for another background. */
   highlight?: string
@@ -286,8 +289,8 @@ export interface ListDef extends ChildBase {
   /** The component from which items are built, unless code names another. */
   item?: string | ComponentDef
   /**
-   * 'column' and 'row' have a single column or row. 'wrap' has rows and 'wrapColumns' columns that wrap. 'paged' shows
-   * whole pages.
+   * 'column' and 'row' put all items into a single column or row. 'wrap' begins a new row when a row is full, and
+   * 'wrapColumns' a new column when a column is full. 'paged' shows whole pages.
    */
   layout?: 'column' | 'row' | 'wrap' | 'wrapColumns' | 'paged'
   gap?: number | [column: number, line: number]
@@ -303,7 +306,10 @@ export interface ListDef extends ChildBase {
   items?: { name?: string; title?: string; icon?: string; src?: string; start?: Record<string, string> }[]
 }
 
-/** An invisible object. The siblings that name it in `group` move, appear and are hidden with it. */
+/**
+ * An invisible object that joins siblings. Siblings whose `group` is this object's name move, appear and are hidden
+ * with it.
+ */
 export interface GroupDef extends ChildBase {
   kind: 'group'
   name: string

@@ -10,8 +10,8 @@ type Value = PageValues[Key]
 type Property = [get: (object: UiObject) => Value, set: (object: UiObject, value: never) => void]
 
 /**
- * How to read and write each property that a page can change. Relations and the group can move and stretch the child
- * too. x, y, w and h leave out these changes.
+ * How to read and write each property that a page can change. `x`, `y`, `w` and `h` don't count how far relations and
+ * the group have moved or stretched the child.
  */
 const PROPERTIES: Record<Key, Property> = {
   x: [(o) => o.x - o.shift.x, (o, v: number) => (o.x = v + o.shift.x)],

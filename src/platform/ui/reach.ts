@@ -10,7 +10,7 @@ export function pathOf(node: Node): Node[] {
   return path
 }
 
-/** Whether `one` is drawn over `other`. A node isn't above another one that it contains or that contains it. */
+/** Whether `one` is drawn over `other`. False if one of the two nodes contains the other. */
 export function isAbove(one: Node | null, other: Node): boolean {
   if (!one || one === other || other.isAncestorOf(one)) return false
   for (let at = other; at.parent; at = at.parent) {

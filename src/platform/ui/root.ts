@@ -4,8 +4,8 @@ import { UiObject } from './object'
 import './factory'
 
 /**
- * The parent of all screens. It covers the whole window, but counts its size in the pixels in which screens are
- * designed.
+ * The parent of all screens. It covers the whole window, but its width and height are in pixels of the design
+ * (`DESIGN`).
  */
 export class UiRoot extends UiComponent {
   constructor() {

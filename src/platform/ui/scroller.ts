@@ -10,9 +10,12 @@ const COAST = 450
 const REST = 0.05
 /** The speed of a finger at its release is measured over this many milliseconds. */
 const RECENT = 100
-/** Seconds in which a released list moves back to its edge, after it was pulled beyond, or on to a whole page. */
+/**
+ * Seconds of the movement after a list was released beyond its edge or between two pages. The list then moves back to
+ * its edge, or on to a whole page.
+ */
 const SETTLE = 0.3
-/** Pixels a frame. A tap on a list that moves faster only stops the list and presses nothing. */
+/** Pixels a frame. If a list moves faster than this, a tap only stops the list and presses nothing. */
 const RUNNING = 3
 /** Pixels. A wheel event of this size or more comes from a mouse and scrolls smoothly; touchpads send small steps. */
 const NOTCH = 50
@@ -23,7 +26,7 @@ interface Sample {
   y: number
 }
 
-/** Moves the content of a view: by finger, by wheel or by code. After its release the content rolls on. */
+/** Scrolls the content of a view by finger, by wheel or by code. When the finger lets go, the content rolls on. */
 export class Scroller {
   x = 0
   y = 0
@@ -149,7 +152,7 @@ export class Scroller {
     const way = this.paged ? Math.sign(across) * this.view.width : across
     const { x, y } = this.within(from.x + way, from.y + down)
     if (x === from.x && y === from.y) return false
-    // While a page is turning, further steps are ignored, because a touchpad sends many for one movement.
+    // While a page is turning, further wheel events are ignored, because a touchpad sends many events for one movement.
     if (this.paged && running) return true
     const notched = Math.max(Math.abs(dx), Math.abs(dy)) >= NOTCH
     this.scrollTo(x, y, this.paged ? SETTLE : notched ? 0.15 : 0)
@@ -162,7 +165,9 @@ export class Scroller {
     return page * this.view.width
   }
 
-  /** How far the content follows a step of the finger: beyond its edge only a third of the way. */
+  /**
+   * How far the content moves when the finger moves by `step`. Beyond its edge, the content moves only a third as far.
+   */
   private pull(step: number, at: number, limit: number): number {
     if (!limit) return 0
     return at + step < 0 || at + step > limit ? step / 3 : step

@@ -12,7 +12,7 @@ interface Entry {
   onEnd?: () => void
 }
 
-/** Plays skeletal animations: the transitions of the component that it shows. */
+/** Shows a component and plays the component's transitions as skeletal animations. */
 export class UiSkeleton extends UiLoader {
   private current: Entry | null = null
   private readonly next: Entry[] = []
@@ -32,7 +32,7 @@ export class UiSkeleton extends UiLoader {
     return this.content?.transitionNames ?? []
   }
 
-  /** `onEnd` is called once, even if the skeleton lacks the animation. For a loop it isn't called. */
+  /** `onEnd` is called once, even if the skeleton lacks the animation. For a loop, `onEnd` isn't called. */
   play(name: string, loop = false, onEnd?: () => void): void {
     this.stop()
     this.begin({ name, loop, onEnd })

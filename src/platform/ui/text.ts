@@ -13,9 +13,9 @@ const LINE_BREAK = /\s*[\r\n]+\s*/g
 const UNITS = /([\u2e80-\uffff]+)/
 
 export class UiText extends UiObject {
-  /** The type size of Chinese characters beside a number. A change is seen when the text is next set. */
+  /** The type size of Chinese characters beside a number. A new value takes effect when the text is next set. */
   unitSize: number | undefined
-  /** Replaces all colours in the text's markup. A change is seen when the text is next set. */
+  /** Replaces all colours in the text's markup. A new value takes effect when the text is next set. */
   highlight: string | undefined
   private source = ''
   private looks: TextStyle = { size: TEXT_SIZE }
@@ -51,7 +51,7 @@ export class UiText extends UiObject {
     this.draw()
   }
 
-  /** From now on the object is as wide as its words, but at least `least` and at most as wide as it is now. */
+  /** Makes the object as wide as its words from now on, but at least `least` pixels and at most its present width. */
   hug(least: number): void {
     this.hugging = { least, most: this.width, width: this.width }
     this.fitSize()

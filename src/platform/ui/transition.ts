@@ -60,7 +60,9 @@ export class UiTransition {
     this.run = new Run(this.owner, this.def.steps, this.seconds, times, delay, onEnd)
   }
 
-  /** Undoes what the transition has changed. With `finish` it jumps to its end instead and calls `onEnd`. */
+  /**
+   * Undoes what the transition has changed. With `finish`, the transition jumps to its end instead and calls `onEnd`.
+   */
   stop(finish = false): void {
     const { run } = this
     this.run = null
@@ -154,7 +156,9 @@ class Run implements Moving {
     }
   }
 
-  /** Sets each property to its first value now. Otherwise its old value would be seen until the step begins. */
+  /**
+   * Sets each property to its first value now. Otherwise the property's old value would be seen until the step begins.
+   */
   private takeFirstValues(): void {
     const taken = new Map<Node, Set<Moved>>()
     for (const { step, target, base } of this.tracks) {

@@ -22,7 +22,7 @@ export interface TweenOptions {
 const isGone = (object: object | null): boolean => (object as { isDisposed?: boolean } | null)?.isDisposed === true
 
 /**
- * Calls `apply` in every frame with the share of the way that is done, 0 to 1. Missed frames don't make the tween last
+ * Calls `apply` in every frame with the progress of the animation, from 0 to 1. Missed frames don't make the tween last
  * longer.
  */
 export class Tween implements Moving {
@@ -61,7 +61,7 @@ export class Tween implements Moving {
     else this.show(round, passed / this.length - round)
   }
 
-  /** Stops the tween where it is. With `complete` it jumps to its end and calls `onEnd`. */
+  /** Stops the tween where it is. With `complete`, the tween jumps to its end and calls `onEnd`. */
   kill(complete = false): void {
     if (this.done) return
     if (complete) this.finish()
@@ -143,8 +143,8 @@ export const isTweening = (owner: object): boolean =>
 type StepOptions = Pick<TweenOptions, 'ease' | 'onUpdate'>
 
 /**
- * Tweens of one object that run one after the other, in the order in which they were added. `killTweens` of the owner
- * stops all that haven't ended.
+ * Tweens of one object that run one after the other, in the order in which they were added. `killTweens(owner)` stops
+ * all tweens of the chain that haven't ended.
  */
 export class Chain<T extends object> {
   /** Seconds from the start of the chain to the end of its last step. */

@@ -7,8 +7,8 @@ export const isHarmonyChannel = (): boolean => (sdk.core.config.channel ?? '').t
 export const isOwnAccount = ({ is_harmony }: UserRecord): boolean => is_harmony !== true
 
 /**
- * The accounts that the player can choose, beginning with the one that logged in last. On the HarmonyOS channel,
- * accounts of that channel are left out, because they log in through its SDK.
+ * The accounts that the player can choose, beginning with the one that logged in last. On the HarmonyOS channel, leaves
+ * out the accounts that log in through the channel's own SDK.
  */
 export const usableAccounts = (): UserRecord[] =>
   ToviUser.instance.getSortedUsers().filter((user) => !isHarmonyChannel() || isOwnAccount(user))

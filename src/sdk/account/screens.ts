@@ -23,8 +23,8 @@ export interface MobileLogin {
 export const NO_ACCOUNT = '登录失败，未获取到账号信息'
 
 /**
- * The callbacks for a player whose account is being deleted: he logs in after all, or takes another account. Exactly
- * one of them is called.
+ * The callbacks of the screen that tells a player that his account is being deleted. He can log in to keep the account,
+ * or choose another account. Exactly one callback is called.
  */
 export interface ReminderChoices {
   onContinueLogin(): void

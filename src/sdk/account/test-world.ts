@@ -6,7 +6,7 @@ import type { ChildDef, ComponentDef } from '../../platform/ui/package'
 import type { Fields, SdkConfig } from '../core/sdk-types'
 import type { ScreenData } from './screens'
 
-// The first test of a file loads the SDK's modules, which takes its time on a busy machine.
+// Allow a minute for each test, because the first test of a file has to load all modules of the SDK.
 vi.setConfig({ testTimeout: 60_000 })
 
 const component = (children: ChildDef[], more: Partial<ComponentDef> = {}): ComponentDef => ({
@@ -81,7 +81,7 @@ export async function accountWorld({ config, facts, device, native }: Options = 
   Object.assign(sdk, { core: { config: { channel: 'release', ...config } }, ui: ToviUI })
   Object.defineProperty(sdk, 'api', { configurable: true, get: () => ToviApi.instance })
   const loaded = ToviUser.instance.loadFromStorage()
-  // The fake native app doesn't answer the question for the device id, so wait until that has timed out.
+  // The fake native app never sends a device id. So wait until the request for the device id has timed out.
   await memory.clock.run(native ? 3000 : 0)
   await loaded
 

@@ -107,7 +107,10 @@ export const ToviUI = {
     else if (!(await mount('ToviPayComp', payInfo))) sdk.api.notifyPayFail(ErrorCode.PAY_ERROR, '支付失败')
   },
 
-  /** Closes the payment screen when the player leaves, because the next player must not pay for him. */
+  /**
+   * Closes the payment screen and cancels the payment. Otherwise, after a logout, the next player could pay for the
+   * previous player.
+   */
   cancelPay(): void {
     const [screen] = standing([accountScreens.ToviPayComp])
     if (!screen) return

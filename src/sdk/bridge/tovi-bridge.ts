@@ -21,10 +21,10 @@ interface Question<T> {
   /** The operation's argument, such as `{ url }`. HarmonyOS gets it as JSON, Android and iOS get only the value. */
   data?: Record<string, string>
   read(reply: string): T
-  /** The warning when no answer comes in time. The result is `otherwise` then. */
+  /** The text that is logged if the native app doesn't answer in time. */
   late: string
   otherwise: T
-  /** The result when the call fails on HarmonyOS; `otherwise` if this field is missing. */
+  /** The result if the call fails on HarmonyOS. If this field is missing, the result is `otherwise`. */
   uncalled?: T
   /** Gives the result in a browser, where there is no native app. */
   browser(): T
@@ -66,7 +66,7 @@ function parse<T>(text: string): T | null {
 export interface DownloadProgress {
   /** The downloaded part of the file, in percent. */
   percentage: number
-  /** In bytes, like `total`. */
+  /** How many bytes were downloaded. `total` is the size of the whole file in bytes. */
   downloaded: number
   total: number
 }

@@ -8,7 +8,7 @@ const capital = (word: string) => word.charAt(0).toUpperCase() + word.slice(1)
 
 /** Passes the calls of one capability, such as "pay", on to a vendor's class in the native app. */
 export abstract class Adapter implements Plugin {
-  /** The capability of this adapter. The native class replies by an event with the same name. */
+  /** The capability of this adapter. The native app sends its replies in an event with the same name. */
   protected abstract readonly capability: Capability
   /** The last part of the native class's name. */
   protected abstract readonly role: string

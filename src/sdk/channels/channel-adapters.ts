@@ -139,7 +139,10 @@ export class AdsAdapter extends Adapter implements AdsPlugin {
     this.tell('staticPreloadAds', ...adArguments(request))
   }
 
-  /** Shows an ad. Keeps listening until the next ad is shown, because the reward may come after this ad has closed. */
+  /**
+   * Shows an ad. Listens to the native app until the next ad is shown, because the reward may be reported after this ad
+   * has closed.
+   */
   showAds(request: PluginAdRequest): void {
     const { success, fail } = request.callback
     const isBanner = request.adType === AdType.banner

@@ -3,7 +3,7 @@ import { Adapter } from './adapter'
 
 const json = (value: unknown): string => (value ? JSON.stringify(value) : '')
 
-/** Sends reports even before the vendor's SDK has reported that it is ready. */
+/** Sends crash reports at once. Doesn't wait until the vendor's SDK has reported that it is ready. */
 export class CrashAdapter extends Adapter implements CrashPlugin {
   protected readonly capability = 'crash'
   protected readonly role = 'CrashAdapter'

@@ -2,7 +2,7 @@ import type { EventsOf } from '../../net/core/mvc'
 import type * as names from './bridge-events'
 import type { UserRecord } from './sdk-types'
 
-/** Names of the SDK's events on the bus. The app also listens to some events that the SDK never sends. */
+/** Names of the SDK's events on the bus. */
 export const BRIDGE_EVENT_PLATFORM_NETCHANGE = 'bridge_event_platformNetChange'
 export const BRIDGE_EVENT_AUTHLOGIN_START = 'bridge_event_ptmAuthLoginStart'
 export const BRIDGE_EVENT_PLATFORM_LOGIN_SKIP = 'bridge_event_platformLoginSkip'
@@ -16,7 +16,7 @@ export const BRIDGE_EVENT_PLATFORM_ON_SHOW = 'bridge_event_platformOnShow'
 export const BRIDGE_EVENT_PLATFORM_ON_HIDE = 'bridge_event_platformOnHide'
 export const BRIDGE_EVENT_PLATFORM_AUDIO_INTERRUPTION_END = 'bridge_event_platformAudioInterruptionEnd'
 export const BRIDGE_EVENT_PLATFORM_VIDEO_ERROR = 'bridge_event_platformVideoError'
-/** Sent when a video ad has granted its reward. */
+/** In spite of its name, this event says that a video ad has granted its reward. */
 export const BRIDGE_EVENT_PLATFORM_VIDEO_LOAD = 'bridge_event_platformVideoLoad'
 export const BRIDGE_EVENT_PLATFORM_VIDEO_CLOSE = 'bridge_event_platformVideoClose'
 export const BRIDGE_EVENT_PLATFORM_VIDEO_PRELOAD = 'bridge_event_platformVideoPreLoad'

@@ -31,7 +31,7 @@ export async function batteryInfo(): Promise<BatteryInfo> {
   return reply === null ? { level: 100, isCharging: false } : readBatteryInfo(reply)
 }
 
-/** Whether the device has a network. True where the host can't tell. */
+/** Whether the device has a network. If the host can't tell, the answer is true. */
 export function isConnected(): boolean {
   if (!isHarmony()) return host.network !== 'none'
   const answer = callHarmony('isNetworkConnected')

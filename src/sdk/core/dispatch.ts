@@ -138,7 +138,9 @@ function thirdLoginRequest(channel: string, { uid, session, extra }: PluginLogin
   return { platform, body, action: huaweiAction(platform) }
 }
 
-/** How the server is to check the login: 'v5' if the channel's SDK has version 5 or later, else 'v2'. */
+/**
+ * The version of the server's check for a Huawei login: 'v5' if the channel's SDK has version 5 or later, else 'v2'.
+ */
 function huaweiAction(platform: string): 'v5' | 'v2' {
   const version = getPlugin(platform, 'system')?.getSystemInfo().SDKVersion
   return typeof version === 'string' && Number.parseInt(version, 10) >= 5 ? 'v5' : 'v2'

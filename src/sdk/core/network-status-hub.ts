@@ -13,7 +13,7 @@ export interface NetworkStatus {
 
 export type NetworkListener = (status: NetworkStatus) => void
 
-/** Null for a message that can't be read. */
+/** Reads the native app's message about the network. Returns null if the message can't be read. */
 export function readNetworkStatus(message: string | null | undefined): NetworkStatus | null {
   try {
     const { isConnected, networkType } = (message ? JSON.parse(message) : {}) as Fields

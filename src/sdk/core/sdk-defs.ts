@@ -1,4 +1,4 @@
-/** Types of ads. The analytics also read this enum backwards, from number to name. */
+/** Types of ads. The analytics get the names of most types from this enum, so renaming a type changes the reports. */
 export enum AdType {
   common = 0,
   splash = 1,

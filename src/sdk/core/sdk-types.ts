@@ -125,7 +125,10 @@ export interface PayCallbacks extends PayEnd {
 }
 
 export interface RenewalCallbacks extends Callbacks<Partial<UserRecord>> {
-  /** Called after `fail` when trying again won't help. Not called when the server couldn't be reached. */
+  /**
+   * Called after `fail` if the server has refused the renewal for good, so that trying again is useless. Not called if
+   * the server couldn't be reached.
+   */
   refused?(): void
 }
 
@@ -171,7 +174,7 @@ export interface Plugin {
 export interface UserPlugin extends Plugin {
   login(request: { force: boolean; callback: Callbacks<PluginLogin> }): void
   getAttributeInfo?(): { name: string; channel: string; deviceId: string } | null | undefined
-  /** Checks the player's real name, on channels that do this themselves. */
+  /** Checks the player's real name. Only some channels have such a check of their own. */
   verify?(record: Fields, callbacks: Callbacks): void
 }
 

@@ -190,7 +190,10 @@ class Service extends MiniGameHost {
       refused: () => tell((each) => each.refused?.()),
     })
   }
-  /** Stops a login or a renewal that is under way, because its success would bring the player back into the game. */
+  /**
+   * Cancels a login, or a renewal of the login, that is still going on. Otherwise the player would be logged in again
+   * when the server answers.
+   */
   logout(): void {
     this.renewal?.splice(0)
     this.renewal = null

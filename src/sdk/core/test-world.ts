@@ -4,7 +4,7 @@ import type { HostFacts } from '../../platform/host/host'
 import type { MemoryDevice } from '../../platform/host/memory'
 import type { Fields, PluginEntry, SdkConfig } from './sdk-types'
 
-// The first test of a file loads the SDK's modules, which takes its time on a busy machine.
+// Allow a minute for each test, because the first test of a file has to load all modules of the SDK.
 vi.setConfig({ testTimeout: 60_000 })
 
 type Stub<Name extends string> = Record<Name, Mock>

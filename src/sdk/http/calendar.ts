@@ -1,6 +1,7 @@
 /**
- * Dates and times in the operator's time zone, which is China's (UTC+8). His servers write times without a zone, and
- * each day begins at midnight in China, whatever the time zone of the player's device. All times are milliseconds.
+ * Dates and times in the operator's time zone, which is China's (UTC+8). The operator's servers write times without a
+ * zone, and each day begins at midnight in China, whatever the time zone of the player's device. All times are
+ * milliseconds.
  */
 export const HOUR = 3600000
 export const DAY = 24 * HOUR
@@ -8,10 +9,13 @@ export const DAY = 24 * HOUR
 /** Milliseconds by which the operator's clocks are ahead of UTC, all year round. */
 const OFFSET = 8 * HOUR
 
-/** Gives a date whose UTC fields show the operator's time. */
+/** Gives a `Date` that is shifted by `OFFSET`. Its UTC methods then return the time in the operator's zone. */
 const operatorDate = (time: number) => new Date(time + OFFSET)
 
-/** The midnight with which the day of `time` begins, or the midnight `later` days after that. */
+/**
+ * The time at which the day of `time` begins. With `later`, the beginning of the day that is `later` days after that
+ * day.
+ */
 export const dayStart = (time: number, later = 0): number => (Math.floor((time + OFFSET) / DAY) + later) * DAY - OFFSET
 
 export const daysBetween = (from: number, to: number): number => (dayStart(to) - dayStart(from)) / DAY
@@ -27,13 +31,13 @@ export const dayOfMonth = (time: number): number => operatorDate(time).getUTCDat
 
 export const monthStart = (time: number): number => dayStart(time, 1 - dayOfMonth(time))
 
-/** As in "2026-01-31 08:05:00". */
+/** The date and time, as in "2026-01-31 08:05:00". */
 export const dateText = (time: number): string => operatorDate(time).toISOString().slice(0, 19).replace('T', ' ')
 
-/** As in "2026-01-05". */
+/** The date, as in "2026-01-05". */
 export const dayText = (time: number): string => dateText(time).slice(0, 10)
 
-/** As in "2026-1-5". */
+/** The date without leading zeros, as in "2026-1-5". */
 export const shortDate = (time: number): string => dayText(time).replaceAll('-0', '-')
 
 const WITHOUT_ZONE = /^(\d{4})[-/](\d+)[-/](\d+)(?:[ T](\d+):(\d+)(?::([\d.]+))?)?$/

@@ -76,7 +76,10 @@ type Fields = Record<string, unknown>
 const present = (fields: object): Fields =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value != null))
 
-/** Characters that would end the query or that the network layer would rewrite after the signing. */
+/**
+ * Characters that are escaped before the request is signed. Otherwise they would end the query, or the network layer
+ * would rewrite them after the signing.
+ */
 const UNSAFE_IN_QUERY = /[\s"#&'<>]|[^\x21-\x7e]/gu
 
 /** The addresses of requests that need no valid token. */
@@ -97,7 +100,10 @@ export class QuilloRequest {
     return new QuilloRequest(name)
   }
 
-  /** `url` begins with "https://{host}/". The stage decides whether that becomes "http:", and which host is asked. */
+  /**
+   * `url` begins with "https://{host}/". The stage decides which host replaces "{host}", and whether "https:" becomes
+   * "http:".
+   */
   path(url: string, method: Method = 'get'): this {
     const { stage, domain } = quillo
     const host = stage === 'prod' || stage === 'prev' ? domain : `${stage}-${domain}`

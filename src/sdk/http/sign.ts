@@ -26,7 +26,7 @@ const placeOf = (list: readonly string[], name: string): number =>
 
 export const hasHeader = (list: readonly string[] | undefined, name: string): boolean => placeOf(list ?? [], name) >= 0
 
-/** Replaces the value of the first header of this name, or else appends one. */
+/** Sets a header in a list of names and values. If the list has no header of this name, adds one at the end. */
 export function setHeader(list: string[] = [], name: string, value: string): string[] {
   const place = placeOf(list, name)
   if (place < 0) list.push(name, value)
@@ -49,7 +49,7 @@ export class HeadersSign {
     private readonly secret: string,
   ) {}
 
-  /** 64 lower-case hexadecimal digits. */
+  /** Returns the signature as 64 lower-case hexadecimal digits. */
   sign(): string {
     return hmacSha256Hex(
       this.secret,

@@ -1,6 +1,6 @@
 /**
- * How the money is taken: by a channel's SDK ('sdk'), through an aggregator, which is a service that bundles ways to pay
- * (on its page 'agg', by its SDK 'aggsdk', by a link 'aggweblink'), or on the operator's own page ('web').
+ * How the player pays. 'sdk': in a channel's SDK. 'web': on the operator's own page. The other types go through an
+ * aggregator, a service that bundles ways to pay: 'agg' on its page, 'aggsdk' in its SDK, 'aggweblink' by a link.
  */
 export type PayApiType = 'sdk' | 'agg' | 'aggsdk' | 'aggweblink' | 'web'
 

@@ -24,7 +24,10 @@ interface Flow {
 
 const FORCED = 1
 
-/** Checks for a newer build of the app and installs it. When an update begins, the update before it ends. */
+/**
+ * Checks for a newer build of the app and installs it. Only one update runs at a time: a new update ends the previous
+ * one.
+ */
 export class AppManager {
   static readonly instance = new AppManager()
 

@@ -68,7 +68,7 @@ export const AppAds = {
         mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_LOAD, () => resolve({ success: true }), owner)
         mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_CLOSE, fail('closed'), owner)
         mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_ERROR, fail('error'), owner)
-        // The video may play on over the login page, but the next player doesn't get its reward.
+        // The video may play on after a logout. Don't give its reward then, because another player may log in.
         mvc.on(EVT.LoginOut, fail('loggedOut'), owner)
         giveUp = clock.setTimeout(() => resolve({ success: false, reason: 'error' }), MAX_WAIT)
 

@@ -38,7 +38,10 @@ export class AppConfigMgr {
   /** The contents of the folder "appconfig", by file name. */
   private readonly packaged = new Map<string, unknown>()
   private hotVersion = ''
-  /** The shop's items by category, made from the list `templates`. Made again when the mall has another list. */
+  /**
+   * The shop's items by category. `templates` is the mall's list from which `byCategory` was made. If the mall has
+   * another list, `byCategory` is made again.
+   */
   private shop: { templates: MallPrototype[]; byCategory: Map<string, MallPrototype[]> } | null = null
 
   async loadAppConfigs(): Promise<void> {

@@ -56,7 +56,10 @@ export class GoldBrickMigration {
       })
   }
 
-  /** Exchanges `count` gold bricks in batches. The coins for a batch must fit into the player's balance. */
+  /**
+   * Exchanges `count` gold bricks for coins, in batches. Each batch is so small that the player's balance stays below
+   * `INT32_MAX`.
+   */
   static async migrateLoop(mallId: number, count: number): Promise<void> {
     const mall = getService('MallService')
     if (!mall) throw new Error('MallService not available')

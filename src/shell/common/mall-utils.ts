@@ -63,7 +63,10 @@ export const MallUtils = {
   getPriceTypeTxt: (type: MallPriceType): string => PRICES[type]?.text ?? '',
   getPriceTypeImg: (type: MallPriceType): string => PRICES[type]?.image ?? '',
 
-  /** Tells the player why a purchase has failed, unless he declined it himself. */
+  /**
+   * Tells the player why a purchase has failed. Shows nothing if he declined the purchase himself, or if the payment
+   * goes on outside the app.
+   */
   toastPurchaseFailure({ success, declined, handedOver, cancelled, message }: PurchaseResult, text = '支付失败'): void {
     if (success || declined || handedOver) return
     toast(cancelled ? '支付取消' : message || text)

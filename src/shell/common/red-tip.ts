@@ -1,7 +1,7 @@
 import { clock, type TimerId } from '../../platform/base/clock'
 import { guarded } from '../../platform/base/errors'
 
-/** What a badge, the red mark on a button, shows. Of several badges the one with the highest type is shown. */
+/** The kinds of badge, the red mark on a button. A combined badge shows the kind with the highest number. */
 export enum RedTipType {
   None = 0,
   RedPoint = 1,
@@ -142,7 +142,10 @@ export class RedTip {
     return this.getChunk().get()
   }
 
-  /** Where the badge's state comes from: its own cell, or the sources of a combined badge. */
+  /**
+   * The source of the badge's state. A combined badge takes its state from other badges; any other badge has a state of
+   * its own.
+   */
   getChunk(): TipSource {
     return this.source ?? this.cell
   }
@@ -200,8 +203,8 @@ export class RedTip {
 export const createRedTip = (interval = 1000): RedTip => new RedTip(interval)
 
 /**
- * Combines several badges into one, which shows the state with the highest `RedTipType`. The combined badge can't be
- * set itself.
+ * Combines several badges into one, which shows the state with the highest `RedTipType`. Calls such as `showRedPoint`
+ * do nothing on the combined badge.
  */
 export const combineRedTips = (...tips: RedTip[]): RedTip =>
   new RedTip(0, new CombinedTips(tips.map((tip) => tip.getChunk())))

@@ -69,7 +69,7 @@ export async function loadScreen<Each extends Name>(name: Each): Promise<Screens
   return screen
 }
 
-/** The screen if its code has been loaded, otherwise null. For callers that can't wait. */
+/** Gives the screen if its code has been loaded, otherwise null. Unlike `loadScreen`, this function doesn't wait. */
 export const loadedScreen = <Each extends Name>(name: Each): Screens[Each] | null => loaded[name] ?? null
 
 /** The names of screens that can be opened on the UI root. */
@@ -139,7 +139,10 @@ export async function openScreen<Each extends Openable>(
   }
 }
 
-/** Creates a component that the caller adds to its own screen. Null if that fails, or if `show` returns false. */
+/**
+ * Creates a component, which the caller then adds to its own screen. Returns null if the component can't be created, or
+ * if `show` returns false.
+ */
 export async function createScreen<Each extends Openable>(
   name: Each,
   failure: string,

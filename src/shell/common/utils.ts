@@ -31,7 +31,10 @@ export const Utils = {
   /** `rule` is "all" or a list of channels. Without a rule, or with an empty list, every channel is allowed. */
   isChannelAllowed: (channel: string, rule?: string | readonly string[]): boolean => isChannelAllowed(channel, rule),
 
-  /** Whether the player has the labels that the condition asks for. A condition that can't be read is false. */
+  /**
+   * Whether the player meets a condition on his labels, which are the operator's facts about him, such as the time of
+   * his last payment. A condition that can't be read is false.
+   */
   checkActivityLables(condition?: string): boolean {
     try {
       return !condition || ConditionUtils.checkLabelCondition(condition)

@@ -11,7 +11,7 @@ export interface LastAccount {
   name: string
   /** When the player last logged in, in milliseconds. */
   timestamp: number
-  /** Whether the lobby has refused the account since. */
+  /** Whether the lobby has refused this account since the player's last login. */
   refused?: boolean
 }
 

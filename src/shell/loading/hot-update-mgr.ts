@@ -64,7 +64,7 @@ const OUTCOMES: Record<string, BundleUpdateState> = {
   [State.HotUpdateSuc]: BundleUpdateState.Updated,
 }
 
-/** Checks bundles for updates, downloads them and remembers the results. Every request gets one answer. */
+/** Checks bundles for updates, downloads the updates and remembers the results. */
 export class HotUpdateMgr {
   private static _instance: HotUpdateMgr | undefined
 
@@ -139,7 +139,10 @@ export class HotUpdateMgr {
     return (await this.checkBundle(name, { autoUpdate: true })).success
   }
 
-  /** Whether an update was found in the last minutes. Doesn't ask the server. */
+  /**
+   * Whether the last check found an update. Doesn't ask the server. A check that is older than `CACHE_EXPIRE_TIME`
+   * doesn't count.
+   */
   hasBundleUpdate(name: string): boolean {
     const info = this.bundles.get(name)
     if (!info || info.state === BundleUpdateState.Updated) return false

@@ -110,7 +110,8 @@ export class LoadingComp extends FuiComp<LoadingData> {
     this.showStill()
     this.showFacts()
     this.setPage('loading', LOADING_PAGE)
-    // Set the package with the button sounds here, because the app forgets it whenever the loading screen opens.
+    // Set the package with the button sounds again, because `audio.init` has reset it at the start of the app or after
+    // a logout.
     audio.setAudioPackage('base', 'fui/base')
     if (shared.loadingLoaded) {
       this.isLoaded = true
@@ -168,8 +169,8 @@ export class LoadingComp extends FuiComp<LoadingData> {
   }
 
   /**
-   * Looks for a newer app, without waiting for the answer. An optional update only stops the automatic login. A forced
-   * one stops every login, and logs the player out if the answer comes late.
+   * Checks for a newer version of the app, without waiting for the answer. If the newer version is optional, the player
+   * isn't logged in automatically. If the newer version is required, the player can't log in with this one.
    */
   private checkApp(): void {
     const mustUpdate = this.shared.newerApp === 'forced'

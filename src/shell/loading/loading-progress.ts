@@ -33,7 +33,7 @@ export class LoadingProgress {
   downloaded = 0
   total = 0
 
-  /** Begins a step. The bar jumps to the point at which the last step ends, even if the bar hasn't got there yet. */
+  /** Begins a step. If the bar hasn't reached the end of the previous step yet, the bar jumps there. */
   enter(step: LoadingStep): void {
     this.current = PACES[this.step].target
     this.step = step

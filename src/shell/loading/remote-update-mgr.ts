@@ -26,7 +26,7 @@ const textOf = (error: unknown) => (error instanceof Error ? error.message : Str
 /** Keeps a folder with the operator's content (items, prices, settings) at the version that the server publishes. */
 export class RemoteUpdateMgr {
   private readonly manifestPath: string
-  /** The file with the `AppContentUrl` that was last applied to the manifest. */
+  /** The path of a small file. The file holds the `AppContentUrl` that the manifest took over last. */
   private readonly followedPath: string
   private manager: AssetsManager | null = null
   private callbacks: RemoteUpdateCallbacks = {}
@@ -46,7 +46,9 @@ export class RemoteUpdateMgr {
     this.followedPath = `${this.manifestPath}.followed`
   }
 
-  /** Sets how long to wait for the server's first answer; 0 means without end. */
+  /**
+   * Sets after how many milliseconds without an answer from the server a check fails. With 0, the check waits for ever.
+   */
   setTimeoutMs(ms: number): void {
     this.timeoutMs = Math.max(0, Math.trunc(ms))
   }
@@ -85,8 +87,8 @@ export class RemoteUpdateMgr {
   }
 
   /**
-   * Prepares the manifest, which lists the files of the operator's content and their web address. A new address in the
-   * app's settings is applied once. After that, a small document on the server decides the address.
+   * Prepares the manifest, which lists the files of the operator's content and their web address. If the app's settings
+   * name a new address, the manifest takes it over. Otherwise a small document on the server names the address.
    */
   private async prepareManifest(): Promise<void> {
     if (!files.exists(this.manifestPath) && !(await this.unpackManifest())) return
@@ -105,8 +107,8 @@ export class RemoteUpdateMgr {
   }
 
   /**
-   * Makes the next check apply the content's address from the settings again. The old content stays until new content
-   * has come.
+   * Makes the next check take the content's address from the app's settings again. The content on the device stays
+   * until newer content has been downloaded.
    */
   forgetPlace(): void {
     files.remove(this.followedPath)

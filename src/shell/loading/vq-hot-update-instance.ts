@@ -145,7 +145,7 @@ export class VQHotUpdateInstance extends VQObserverSystem {
     return found === undefined ? { version: '', assets: {} } : parseManifest(files.readText(found))
   }
 
-  /** Downloads a manifest from its beginning: the remains of an earlier download may belong to another version. */
+  /** Downloads a manifest. First deletes an unfinished download of it, which may belong to another version. */
   private loadManifest(name: string, path: string): Promise<boolean> {
     files.remove(path)
     files.remove(`${path}.tmp`)

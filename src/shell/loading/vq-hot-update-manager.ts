@@ -42,7 +42,7 @@ class VQHotUpdateManager {
     return this.root || usualRoot()
   }
 
-  /** Each bundle has one updater, which keeps its state for the whole run. */
+  /** Gives the updater of a bundle. The first call for a bundle creates the updater. */
   getInstance(name: string, options = usualOptions): VQHotUpdateInstance {
     const updater = this.updaters.get(name) ?? new VQHotUpdateInstance(name, options, this.url, this.localRootDirPath)
     this.updaters.set(name, updater)
@@ -50,8 +50,8 @@ class VQHotUpdateManager {
   }
 
   /**
-   * Called when the app starts. Moves the files that the last run has downloaded to their final folder. If the app's
-   * packaged data have changed since the last start, all updated files are deleted.
+   * Called when the app starts. If the last run has downloaded an update, moves the updated files to their final
+   * folder. If the app's packaged data have changed since the last start, all updated files are deleted.
    */
   applyFinishedUpdate(): void {
     const name = VQHotUpdateInstanceEnum.BuildIn
@@ -69,8 +69,8 @@ class VQHotUpdateManager {
   }
 
   /**
-   * Called when the app comes with other packaged files than before. Deletes the updated files, because they may be
-   * older. Keeps the version of the last update, so that this update isn't downloaded again.
+   * Called when the packaged files of the app have changed. Deletes the updated files, because they may be older than
+   * the packaged ones. Keeps the version of the last update, so that this update isn't downloaded again.
    */
   private retireFiles(): void {
     for (const path of files.list(this.localRootDirPath)) {
@@ -81,8 +81,8 @@ class VQHotUpdateManager {
   }
 
   /**
-   * Whether the app may restart for an update: only once for each version. Otherwise a browser that loses the files at
-   * each restart would restart the app again and again.
+   * Whether the app may restart for an update. Only one restart is allowed for each version, because a browser may lose
+   * the updated files at a restart. The app would then restart again and again.
    */
   async mayRestartFor(version: string): Promise<boolean> {
     if (storage.get(RESTARTED_FOR) === version || !(await files.saved())) return false

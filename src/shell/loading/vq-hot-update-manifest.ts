@@ -24,7 +24,10 @@ export function parseRecord(text: string | null): Record<string, unknown> | null
   }
 }
 
-/** Null if the text is no manifest, or if it names files outside the folder. */
+/**
+ * Reads a manifest. Returns null if the text isn't a manifest, or if the manifest names files outside the update's
+ * folder.
+ */
 export function parseManifest(text: string | null): ProjectManifest | null {
   const found = parseRecord(text) as Partial<ProjectManifest> | null
   const assets = found?.assets ?? {}

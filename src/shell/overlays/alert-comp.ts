@@ -160,7 +160,7 @@ export class AlertComp extends FuiWinComp<AlertData> {
     this.endWithLine()
   }
 
-  /** A tap beside the window doesn't close it, because the question needs an answer. */
+  /** Does nothing, so that a tap beside the window doesn't close the alert. The player must press a button. */
   protected override onMaskClick(): void {}
 
   protected override onDispose(): void {

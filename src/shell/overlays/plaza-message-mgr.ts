@@ -21,7 +21,10 @@ const TYPE_NAMES: Record<number, string> = {
   [MSG_TYPE_ARISTOCRAT_LOGIN]: 'ARISTOCRAT_LOGIN',
 }
 
-/** Milliseconds between the opening of the hall and its first messages, so that the player sees them begin. */
+/**
+ * The marquees wait this many milliseconds after the hall has opened. Otherwise the player would miss the beginning of
+ * the first message.
+ */
 const HALL_READY_DELAY = 1000
 
 const has = (flags: number, flag: number) => (flags & flag) === flag

@@ -13,7 +13,7 @@ const MAX_QUEUE = 10
 const DEFER_FRAME_MS = 33
 const DEFER_MAX_ATTEMPTS = 30
 
-/** Shows one toast at a time; further toasts wait. A text that is already waiting isn't added again. */
+/** Shows one toast at a time. Further toasts wait in a queue, which holds each text only once. */
 export class ToastMgr {
   private static _instance: ToastMgr | undefined
 

@@ -37,7 +37,7 @@ const CODE = toCrashErrorCode(CrashErrorCode.JSError)
  * slows the app down.
  */
 export class CrashReportController {
-  /** When each error was last reported, by fingerprint. If there are too many, the oldest entry is dropped. */
+  /** The time of the last report of each error, by the error's fingerprint. Holds at most `MAX_KNOWN` errors. */
   private readonly known = new Map<string, number>()
   private queue: ScriptError[] = []
   private flushes: number[] = []

@@ -1,2 +1,5 @@
-/** Registered at `AppContentProvider`, which calls no methods of its adapter. So this class is empty. */
+/**
+ * Empty, because the app reads the operator's content through `AppContentService`. `AppContentProvider` has a place for
+ * an adapter, but never calls the adapter.
+ */
 export class AppContentAdapter {}

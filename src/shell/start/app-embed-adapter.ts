@@ -111,7 +111,9 @@ export class AppEmbedAdapter implements EmbedAdapter {
     return openRewards((popup) => popup.showReciveRewardsComp(rewards, options))
   }
 
-  /** Offers relief: free coins for a player who has too few for any room. False if he has enough. */
+  /**
+   * Offers relief (free coins) to a player who has too few coins for any room. Returns false if he has enough coins.
+   */
   showRelief(options: ReliefOptions): boolean {
     const line = loadedScreen('GameTreeHelper')?.getReliefBrokenLine() ?? Number.POSITIVE_INFINITY
     const hasRelief = !!getService('ReliefService')?.getReliefInfo()

@@ -51,7 +51,7 @@ import { checkUrlAccessible, preloadRemoteRes } from './remote-res'
 export const CLOUD_KV_KEYS = { actCurrencyUpdateSkip: 'act_currency_update_skip' } as const
 export const CLOUD_KV_CONFIG = { keys: Object.values(CLOUD_KV_KEYS) }
 
-/** Starts the app, and handles what concerns it as a whole: failed logins, updates, restart and exit. */
+/** Starts the app, and handles failed logins, updates, restarts and the exit. */
 export class AppManager {
   private static _instance: AppManager | undefined
 
@@ -162,8 +162,7 @@ export class AppManager {
     app.start()
     logic.start()
     ServiceCenter.instance.start()
-    // Subscribe after the services, so that they handle each login first. They must know the player when `PlayerSetup`
-    // asks them for his data.
+    // `PlayerSetup` must handle each login after the services, because it asks the services for the player's data.
     mvc.on(EVT.LoginSuccess, this.player.run, this.player)
     FuiPackageManager.addWhitelist(['base', 'common'])
   }
@@ -198,8 +197,8 @@ export class AppManager {
   }
 
   /**
-   * Asks the server for the player's relief, free coins for players who have hardly any. Called again when his VIP
-   * level changes, because the rule depends on it.
+   * Asks the server for the player's relief, free coins for players who have hardly any. Called again when the player's
+   * VIP level changes, because the rule for relief depends on the level.
    */
   initRelief(): void {
     initRelief()
@@ -261,7 +260,10 @@ export class AppManager {
     vqHotUpdateManager.restartGame()
   }
 
-  /** With `full` the player goes back to the login page. Otherwise the app only tells the lobby that he logs out. */
+  /**
+   * With `full`, the player goes back to the login page. Without `full`, the app only tells the lobby that the player
+   * logs out.
+   */
   logout(full = true): void {
     // Removes the player's consent to the agreements from the disk at once, because a restart may follow.
     getService('DataStorageService')?.remove('protocol_agree', true)

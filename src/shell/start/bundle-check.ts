@@ -21,7 +21,7 @@ const TIMEOUT = 60000
 
 const running = new Set<number>()
 
-/** Updates a game if needed, before the player enters it. True if an update has begun. */
+/** Updates a game if needed, before the player enters the game. Returns true if an update has begun. */
 export function checkGame(gameId: number, callback?: GameCheckCallback): boolean {
   // The lobby may list a game whose code this build doesn't have.
   if (!hasScript(`script${gameId}`)) {
@@ -44,7 +44,7 @@ export function checkGame(gameId: number, callback?: GameCheckCallback): boolean
   return true
 }
 
-/** Updates the game. Gives the reason if that fails, otherwise null. */
+/** Updates the game. Returns null after a success, otherwise the reason for the failure. */
 async function update(gameId: number): Promise<string | null> {
   const bundle = { bundleName: `game${gameId}`, gameId }
   const end = (success: boolean) => mvc.send(UIEvents.HOTUPDATE_END, { ...bundle, success })

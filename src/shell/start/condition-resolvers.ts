@@ -37,7 +37,10 @@ const LONG_AGO = 1577808000
 const now = () => time(serverTime)
 const longAgo = () => time(LONG_AGO)
 
-/** The values of labels that a player doesn't have. Labels that aren't listed count as "0". */
+/**
+ * The values for labels that a player doesn't have. Labels are the operator's facts about a player, such as the time of
+ * his last payment. Missing labels that aren't in this table count as "0".
+ */
 const MISSING_LABELS: Record<string, () => ResolvedValue> = {
   PT_USER_LAST_LOGIN_TIME_I: now,
   PT_USER_REGISTER_TIME_I: now,

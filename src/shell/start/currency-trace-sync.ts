@@ -31,8 +31,8 @@ export const CurrencyTraceSync = {
     }
     mvc.on(EVT.PlazaUserCreate, sync)
     mvc.on(UIEvents.HALL_CURRENCY_REFRESH_ALL, sync)
-    // Sends the balances again when the player is back in the hall, because they come from the lobby there, not from
-    // the room.
+    // In a room, the room reports the player's balances; in the hall, the lobby does. So the balances are sent again
+    // when the player returns to the hall.
     mvc.on(EVT.GameStateChange, ({ code }: { code: GameStateCode }) => {
       if (code === GameStateCode.Plaza) sync()
     })

@@ -25,8 +25,7 @@ export async function loadGamePrefab(gameId: number, mode: EntryMode = 'game'): 
 }
 
 /**
- * Creates the game's node, tells its entry component what to open, and adds the node to `place`. Null if the game has
- * no entry component for this mode.
+ * Creates the game's node and adds the node to `place`. Returns null if the game has no entry component for this mode.
  */
 export function enterGame(
   prefab: PrefabDef,

@@ -25,7 +25,7 @@ export function openLaunchScene(): MainEntryComponet {
   const film = video.addComponent(MediaVideo)
   Object.assign(film, { render: video, source: 'kit/art/scene/launch.webm', loop: true, preparesAtStart: false })
   fetchForLoginPage(film)
-  // Loads the hall's landscape while the player logs in.
+  // Loads the hall's landscape shortly before the login, so that the landscape is there when the hall opens.
   mvc.once(EVT.QuestTmplLoaded, () => keepPicture(landscape('hall')), background)
   return stage.root.addChild(new Node('main')).addComponent(MainEntryComponet)
 }

@@ -7,7 +7,9 @@ import { LoadingComp } from '../loading/loading-comp'
 import { AppManager } from './app-manager'
 
 export class LoadingScene extends ZScene {
-  /** Opens the first screen. Another build, such as the mini-game's, sets a screen of its own here. */
+  /**
+   * Opens the first screen. The build for /mini.html replaces this function, because its first screen is another one.
+   */
   static mount = (): Promise<FuiComp> => LoadingComp.mountToRoot(true, { app: AppManager.instance })
 
   private loadingComp: FuiComp | null = null

@@ -71,8 +71,8 @@ export class MainEntryComponet extends Component {
     if (this.checkHotUpdateCache()) return
     vqHotUpdateManager.applyFinishedUpdate()
     ensureUiRoot()
-    // Requests the package of the first screen before everything else. A later request would have to wait for all that
-    // is loaded for the hall.
+    // Loads the package of the first screen before everything else. Otherwise the first screen would appear only after
+    // the hall's files have been loaded.
     FuiPackageManager.ensurePackages(['fui/base'])
     this.listen()
     AppManager.instance.init()
@@ -155,8 +155,8 @@ export class MainEntryComponet extends Component {
   }
 
   /**
-   * Goes back to the hall if a room couldn't be entered while the hall was still open below the waiting overlay. In
-   * this case no change of the app's state leads back to the hall.
+   * Returns to the hall if the player couldn't enter a room. This is only needed while the hall is still open below the
+   * waiting overlay, because no change of the app's state follows in this case.
    */
   private onRoomInited(isInited: boolean): void {
     if (isInited || this.gameState !== GameStateCode.Wait || !PlazaState.sceneMounted) return

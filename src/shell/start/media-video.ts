@@ -180,8 +180,8 @@ export class MediaVideo extends Component {
   }
 
   /**
-   * Like `wish`, but also pauses the decoder. This stops a film that is just starting and whose `state` isn't "playing"
-   * yet.
+   * Like `wish`, but also pauses the decoder. Otherwise a film that is just starting would play on, because its `state`
+   * isn't "playing" yet.
    */
   private halt(target: State): VideoDecoder | null {
     if (this.state !== target || this.target === 'playing') this.playback?.pause()

@@ -27,10 +27,7 @@ interface ReliefConfig {
 /** Prepares everything that belongs to the player, after each login to the lobby. */
 export class PlayerSetup {
   private hasAskedMall = false
-  /**
-   * The time of the present login, which ends at the logout or at the next login. Code that is still loading at its end
-   * is ignored.
-   */
+  /** Ends when the player logs out or logs in again. Code that is still loading at that moment isn't used. */
   private life = new Lifetime()
 
   run(): void {

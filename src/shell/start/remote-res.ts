@@ -20,7 +20,7 @@ export async function checkUrlAccessible(url: string, timeout = 2500): Promise<b
   return false
 }
 
-/** The web addresses at which the remote bundles may be, the likeliest first. */
+/** The possible web addresses of the remote bundles, in the order in which the app tries them. */
 function places(): string[] {
   const config = AppConfigMgr.instance
   const target = config.getHotUpdateUrl()

@@ -37,13 +37,13 @@ function fail(code: CrashErrorCode, text: string, level = Severity.Error): void 
   logger.error(message)
 }
 
-/** Undefined for a text that doesn't begin with a number. */
+/** The number with which a text begins; undefined if the text doesn't begin with a number. */
 function wholeNumber(text = ''): number | undefined {
   const digits = /^\d+/.exec(text)?.[0]
   return digits === undefined ? undefined : Number(digits)
 }
 
-/** Enters the game at once, or after its update if there is one. */
+/** Enters the game. If there is an update for the game, installs the update first. */
 function enterUpdated(gameId: number, enter: () => void): void {
   const isUpdating = AppManager.instance.checkGame(gameId, ({ updated }) => {
     if (!updated) enter()
@@ -104,7 +104,7 @@ const gotoPlugin: LinkHandler = (params) => {
   }
 }
 
-/** Opens an activity, even if the activity isn't on for this player at the moment. */
+/** Opens an activity by a link, even if the hall doesn't offer the activity to this player at the moment. */
 function openActivity<Name extends string>(
   command: string,
   name: Name,

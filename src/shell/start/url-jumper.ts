@@ -32,7 +32,7 @@ export class LinkJumper {
     this.form = new RegExp(`^${scheme}://([^?]+)(?:\\?(.*))?$`, 's')
   }
 
-  /** Null for a text that isn't a link. */
+  /** Splits a link into its command and its parameters. Returns null if the text isn't a link. */
   parseUrl(url: string): Link | null {
     const [, command, query = ''] = this.form.exec(url) ?? []
     try {

@@ -5,8 +5,7 @@ import { GameShare, opcodes as op, ViewId } from '../global-def'
 import { cards, four, list, type Readers } from './fields'
 
 /**
- * The readers of messages about the chat, items that players use at the table, and VIP levels. Other messages here are
- * passed on to activities, such as the one about a heavy loss.
+ * The readers of the messages about chat, items and VIP levels, and of some messages that are passed on to activities.
  */
 export const extraReaders: Readers = {
   [op.SUB_S_SHORT_MSG](client, a) {

@@ -21,7 +21,10 @@ export const cards = (a: ByteArchive): number[] => list(a, () => a.u8())
 /** Reads fields that older servers don't send. If the message has ended, the result is empty. */
 export const ifMore = <T extends object>(a: ByteArchive, read: () => T): Partial<T> => (a.peek() > 0 ? read() : {})
 
-/** Skips fields that the client doesn't need. The empty result can be spread among the other fields. */
+/**
+ * Skips fields that the client doesn't need. Returns an empty object, so that `...skip(…)` can stand among the fields
+ * of an object.
+ */
 export function skip(a: ByteArchive, ...types: (keyof FieldTypes)[]): object {
   a.pop(types)
   return {}

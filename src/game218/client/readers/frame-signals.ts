@@ -47,7 +47,7 @@ function userOffline(client: GameClient, user: GameUser): void {
   const player = client.getSelfPlayer(user.getChairId())
   if (!player) return
   player.chairData.bOffLine = user.isOffLine()
-  // Also sets `bReady`. If the player has become ready at the same time, the room sends no other signal for that.
+  // The room sends only this signal if the player has become ready at the same moment. So `bReady` is set here, too.
   player.chairData.bReady = user.inReady()
   client.dispatchEvent(Evt.GameUserOffLine, viewOf(client, user))
 }

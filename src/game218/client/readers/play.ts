@@ -121,7 +121,9 @@ export const playReaders: Readers = {
     })
   },
 
-  /** Reads how much time the next player has. He has less than usual if he has let his time run out before. */
+  /**
+   * Reads how much time the next player has. A player who has let his time run out before gets less time than usual.
+   */
   [op.SUB_S_UPDATE_OUTCARD_TIME](client, a) {
     const seconds = a.u16()
     a.pop(['uint16', 'uint16', 'uint16', 'uint16', 'uint16'])

@@ -3,7 +3,7 @@ import { headUrl } from '../../../hall/common/head-url'
 import { UiLoader } from '../../../platform/ui/loader'
 import type { HandEndPlayer } from '../../client/settlement'
 
-/** One player's panel in the final standings. It looks like a playing card, which lies face up for a winner. */
+/** One player's panel in the final standings. The panel looks like a playing card, which lies face up for a winner. */
 export class FriendPlayerComp extends FuiComp {
   private readonly ui = this.parts({ 'headIcon.icon': UiLoader })
 

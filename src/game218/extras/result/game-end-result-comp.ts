@@ -43,7 +43,8 @@ const TOO_RICH = '您的财富超出房间上限\n已为您匹配合适的房间
 const tracePress = (button: string) => TraceGame.logClickEndGameButton(roomCtrl.roomId, roomCtrl.name, SCENE, button)
 
 /**
- * The player's coins. While he sits at a table, the room's number is used, because the lobby's number is outdated then.
+ * The player's coins. While the player sits at a table, the balance comes from the room, because the lobby's balance is
+ * outdated then.
  */
 function ownCoins(): number {
   const me = currentClient()?.getMyself()

@@ -1,18 +1,18 @@
 import { methodOfMode, typeOfMode } from '../../../framework/core/room-mode'
 import { StringDef } from '../string-def'
 
-/** Stands for the upper limit of a room that has none. */
+/** The upper limit for a player's coins in a room that sets no limit. */
 const NO_LIMIT = 2100000000
 const GUIDES_A_DAY = 2
 
 export interface Standing {
   /**
-   * The player's coins. While he sits at a table, the room's number is used, because the lobby's number is outdated
-   * then.
+   * The player's coins. While the player sits at a table, the balance comes from the room, because the lobby's balance
+   * is outdated then.
    */
   coins: number
   /**
-   * The player's coins as the room counts them, even if he has no seat. This number is compared with `scoreMax` and
+   * The player's balance in the room, whether or not he has a seat. This balance is compared with `scoreMax` and
    * `promoteScore`.
    */
   roomCoins: number

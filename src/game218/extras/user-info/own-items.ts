@@ -39,8 +39,8 @@ export class OwnItems {
   private nextUse = 0
   private nextPurchase = 0
   /**
-   * The id of an item that clears a negative score or charm, and that was bought but isn't in the player's bag yet; 0
-   * if there is none.
+   * The id of an item that was bought to clear a negative score or charm, but isn't in the player's bag yet; 0 if there
+   * is none.
    */
   private awaited = 0
 

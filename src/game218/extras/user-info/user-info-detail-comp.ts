@@ -26,8 +26,8 @@ const DOUBLE_SCORE_ITEM = 5
 const VOLLEY = 10
 
 /**
- * The info card of a player, with his figures and the props that can be thrown at him. The card of the player himself
- * shows the items that he can use.
+ * The info card of a player, with his score and other numbers, and with the props that can be thrown at him. The
+ * player's own card shows the items that he can use.
  */
 export class UserInfoDetailComp extends FuiComp {
   private readonly ui = this.parts({

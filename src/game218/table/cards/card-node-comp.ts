@@ -17,9 +17,7 @@ export enum CARD_ANIM {
   ALL = 3,
 }
 
-/**
- * Where a card lies: in the hand or on the table. In the hand a joker's name is written across, on the table upright.
- */
+/** Where a card lies: in the hand or on the table. Jokers have different pictures in these two places. */
 export enum CARD_NODE_CONTEXT {
   HAND = 0,
   OUT = 1,

@@ -30,8 +30,8 @@ export function configured(spacing: HandSpacing, config: HandLayoutConfig): Hand
 }
 
 /**
- * The distance from one object to the next, for `count` objects of the same size in a row. It is `wanted`, or less if
- * the row has too little room.
+ * The distance from one object to the next, for `count` objects of the same size in a row. The result is `wanted`, or
+ * less if the row has too little room.
  */
 const stepOf = (count: number, size: number, room: number, wanted: number): number =>
   count > 1 ? Math.max(0, Math.min(wanted, (room - size) / (count - 1))) : 0

@@ -147,8 +147,8 @@ export class BottomBtnComp extends FuiComp {
   }
 
   /**
-   * Decides what the arrange button does. It undoes arranged groups if no card is selected, or only cards of a single
-   * group. Otherwise it makes a group of the selected cards.
+   * Decides what the arrange button does. If no card is selected, or only cards of a single arranged group, the button
+   * breaks up arranged groups. Otherwise the button makes a group of the selected cards.
    */
   private onSelected({ cards }: Pick<Selection, 'cards'>): void {
     const groups = CardViewManager.inst.getClearupStacks()

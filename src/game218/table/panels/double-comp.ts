@@ -58,8 +58,8 @@ export class DoubleComp extends FuiComp {
   })
   private isBuying = false
   /**
-   * True while the server waits until the player has a super double card. When the lobby reports the card, the app
-   * tells the server and sets this to false, so that the server is told only once.
+   * True from the moment when the app orders a super double card until the player has the card. The app then tells the
+   * server about the card, but only once.
    */
   private isCardAwaited = false
   /**
@@ -151,8 +151,8 @@ export class DoubleComp extends FuiComp {
   }
 
   /**
-   * Buys the card for a super double. The server asks the app to buy one at each press of the button. But the player
-   * needs only one, so no second card is bought.
+   * Buys a super double card. The server asks the app for this at each press of the button. But the player needs only
+   * one card, so further requests are ignored.
    */
   private async buyCard({ chairId, isNeedBuyFlag }: GamePayloads['NeedBuyDoubleTool']): Promise<void> {
     const client = currentClient()

@@ -3,7 +3,7 @@ import { getService } from '../../../framework/core/service-center'
 import type { CrashDef, CrashErrorCode } from '../../../shell/report/crash-def'
 import { reportFault } from '../../../shell/report/report-fault'
 
-/** The faults that `priceOf` reports if it can't find a price. */
+/** What `priceOf` reports if it finds no price: the event, and an error code for each possible reason. */
 export interface PriceFaults {
   event: `${CrashDef}`
   noService: CrashErrorCode

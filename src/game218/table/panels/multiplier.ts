@@ -5,8 +5,8 @@ export type Multipliers = Pick<HandEnd, 'bombTimes' | 'rate' | 'rivalDoubles'> &
 }
 
 /**
- * The factor by which a player's base score was multiplied. It is the product of the bombs, his own doubling, the mean
- * of his rivals' doublings, and the factor for the places in which the players finished.
+ * The factor by which a player's base score was multiplied: the product of the bombs, the player's own doubling, the
+ * mean of his rivals' doublings, and the factor for the places in which the players finished.
  */
 export function totalMultiplier(end: Multipliers, { type, doubleTimes }: Multipliers['playerData'][number]): number {
   const ours = end.playerData.filter((player) => player.type !== 0).map((player) => player.doubleTimes)

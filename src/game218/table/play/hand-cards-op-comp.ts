@@ -211,8 +211,8 @@ export class HandCardsOpComp extends FuiComp {
   }
 
   /**
-   * Places the buttons above the hand. A player who can't beat the last play has only a single button, so only the
-   * middle four stacks count for the height.
+   * Places the buttons above the tallest stack of the hand. A player who can't beat the last play has only one button,
+   * so only the four stacks in the middle count then.
    */
   private placeButtons(): void {
     const { cards_op_sub_comp: buttons, comp_jingong: chooser, comp_cards } = this.ui
@@ -229,8 +229,8 @@ export class HandCardsOpComp extends FuiComp {
   }
 
   /**
-   * Places the text that says what to do in the tribute. If a high hand lifts the panel for choosing a tribute to the
-   * text's usual place, the text goes to the left of the clock.
+   * Places the text that says what to do in the tribute. If the panel for choosing a tribute would cover the text at
+   * its usual place, the text goes to the left of the clock.
    */
   private placeTip(): void {
     const { comp_gongpai_tip: tip, comp_jingong: chooser, cards_op_sub_comp: buttons } = this.ui

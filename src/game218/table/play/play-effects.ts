@@ -44,9 +44,8 @@ const BELOW_NAME = 72
 /** The `state` of a player whose win was cut to the limit. */
 const WIN_CAPPED = 1
 /**
- * Times in milliseconds for `rehearse`, which shows each effect once, so that the browser has loaded it before it is
- * needed. An effect is built every `every` milliseconds. It becomes visible `from` milliseconds later, and is hidden
- * again `until` milliseconds after it was built.
+ * Times in milliseconds for `rehearse`, which prepares the effects before the first play needs them. One effect is
+ * built every `every` milliseconds. This effect is visible from `from` to `until` milliseconds after that.
  */
 const REHEARSAL = { from: 128, until: 160, every: 64 }
 /** Milliseconds that a deal takes. */

@@ -49,7 +49,10 @@ export function pageOf(now: Situation): OpPanelState {
 export const secondsToPass = (cardsHeld: number, toBeat: OutCardType): number =>
   cardsHeld <= 3 && toBeat > OutCardType.Three ? 3 : 5
 
-/** Whether the player at `view` played cards at his latest turn (`latest`), and at the turn before (`before`). */
+/**
+ * A player's last two turns. `latest` says whether he played cards at his latest turn, `before` whether he did so at
+ * the turn before.
+ */
 export interface LastTurns {
   view: View
   before: boolean

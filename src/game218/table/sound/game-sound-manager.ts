@@ -18,8 +18,8 @@ interface SoundEntry {
 }
 
 /**
- * The keys of the voices that announce a player's choice of doubling. The index is the `DoubleType`, and the digit in
- * the key the factor by which the stake is multiplied.
+ * The keys of the voices that announce a player's choice of doubling. The index is the `DoubleType`. The digit in each
+ * key is the factor by which the stake is multiplied.
  */
 const DOUBLE_VOICES = ['voice_double1', 'voice_double2', 'voice_double4']
 

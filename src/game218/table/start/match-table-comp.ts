@@ -127,8 +127,8 @@ export class MatchTableComp extends StartPanel {
     this.hear('pressesStart')
     this.askedAt = clock.now()
     if (isInRoom() && (currentClient()?.baHongTaoMode ?? this.hasEightWilds) && !mayStartWithWilds()) return
-    // A player who still has his seat gets ready without a search for a table. After a search, `onMatchStart` would use
-    // the "wild card" item. Without a search, the item is used here.
+    // A player who still has his seat gets ready without a search for a table. Usually his "wild card" item is used up
+    // when a search begins (`onMatchStart`). Without a search, the item is used up here.
     if (currentClient()?.inSit()) consumeWildCard()
     startWithin(this.range.max > 0 ? this.range : ANY_COINS)
     logClick('配桌')
@@ -141,8 +141,8 @@ export class MatchTableComp extends StartPanel {
   }
 
   /**
-   * Whether the player has reconnected, and is neither in a team nor in a private room. He then gets a table only if he
-   * asks for one.
+   * Whether the player has reconnected, and is neither in a team nor in a private room. Such a player gets a table only
+   * if he asks for one.
    */
   private get isHeldBack(): boolean {
     return roomCtrl.reconnectEntry && !mySelf.inTeam && !roomCtrl.box

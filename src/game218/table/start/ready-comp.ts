@@ -22,7 +22,9 @@ import {
   startWithin,
 } from './starting'
 
-/** The start panel in rooms that don't search for a table. There a player keeps his seat between two hands. */
+/**
+ * The start panel in rooms where a player keeps his seat between two hands, so that no search for a table is needed.
+ */
 export class ReadyComp extends StartPanel {
   static MAIN_NAME = 'ReadyComp'
 

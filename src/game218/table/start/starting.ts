@@ -30,9 +30,9 @@ export const sendAutoUseWildCard = (on: boolean): void =>
   roomCtrl.sendFrameGameMetaData(new Map([['auto_use_8_hongtao_item', Number(on)]]))
 
 /**
- * Tells a private room that the player has seen the result. Otherwise the room would show him the result again when he
- * reconnects. The room learns this from any setting that the app sends, so this sends a setting that has no other
- * effect in a private room.
+ * Tells a private room that the player has seen the result. Otherwise the room would show the result again when the
+ * player reconnects. The room has no message for this, but any setting that the app sends has the same effect. So the
+ * app sends a setting that changes nothing in a private room.
  */
 export const tellResultSeen = (): void => sendAutoUseWildCard(false)
 
@@ -60,7 +60,10 @@ export const isHandRunning = (): boolean =>
 /** False if the room has put the player out. The app must then open the room again before he can ask for a hand. */
 export const isInRoom = (): boolean => roomCtrl.client !== null || roomCtrl.connect
 
-/** Whether the player has reconnected to the room, but has lost his seat. He gets a new seat only if he asks for it. */
+/**
+ * Whether the player has reconnected to the room, but has lost his seat. Such a player gets a new seat only if he asks
+ * for it.
+ */
 export const isBackWithoutSeat = (): boolean => roomCtrl.reconnectEntry && !!roomCtrl.self?.inFree()
 
 export function offerCoinsHere(roomMode: number, minScore: number, fromScene: string): void {

@@ -26,14 +26,14 @@ const CHECK = { passed: 0, notReady: 4 }
 
 export const AWAITS_MATE = '等待队友就绪...'
 export const MATE_GONE = '队友已离开牌桌'
-/** Milliseconds for which the player waits for the mate's answer after he has asked to play on. */
+/** Milliseconds for which a player who wants to play on waits for his mate's answer. */
 export const TEAM_CONTINUE_PAUSE = 5000
 
 export const mates = (): TeamUser[] =>
   [...(mySelf.team?.getTeamUserMap().values() ?? [])].filter((member) => member.getId() !== mySelf.UID)
 
 /**
- * Whether it is useless to ask the mate to play on, because he has left the team or the room or has lost his
+ * Whether it is useless to ask the mate to play on, because the mate has left the team or the room, or has lost his
  * connection.
  */
 export function isMateGone(): boolean {
@@ -46,7 +46,7 @@ export function isMateGone(): boolean {
  * ready.
  */
 export class TeamWait {
-  /** Whether the mate has sent a request to play on since the player has sent his own. */
+  /** Whether the mate has asked the player to play on, after the player had asked the mate the same. */
   private isAsked = false
   private hasGivenUp = false
 
@@ -109,8 +109,8 @@ export class TeamWait {
   }
 
   /**
-   * Handles the mate's answer to the player's request to play on. If the mate has sent a request of his own in the
-   * meantime (`isAsked`), a "yes" is treated like a "no", because the player may have refused the mate's request.
+   * Handles the mate's answer to the player's request to play on. If the mate has asked the player, too (`isAsked`),
+   * the player may have refused. So even a "yes" of the mate then counts as a "no".
    */
   private onMateAnswered(agrees: boolean): void {
     if (!isHandEnding()) return
@@ -140,9 +140,8 @@ export class TeamWait {
     if (code === CHECK.notReady) this.player.say('等待队友准备...')
     if (code !== CHECK.passed) return
     if (mySelf.isCaptain) this.player.say(AWAITS_MATE)
-    // While the result of a hand is open, the answer `passed` is ignored. It may be the late answer to the report "not
-    // ready", which the app sends at the end of each hand. If the player were reported ready here, a mate who has
-    // refused to play on could still start a hand with him.
+    // While the result of a hand is open, the room's answer `passed` may belong to the report "not ready", which the
+    // app sends at the end of each hand. So the player isn't reported ready then.
     else if (!isHandEnding()) this.agree()
   }
 
@@ -152,8 +151,8 @@ export class TeamWait {
   }
 
   /**
-   * Reports the player ready. Before that, `agreesWithTeam` ends his standing 'waiting'. Otherwise `onChecked` would
-   * report him ready again after each answer of the room.
+   * Reports the player ready. `agreesWithTeam` ends his standing 'waiting' first. Otherwise `onChecked` would call this
+   * function again after each answer of the room.
    */
   private agree(): void {
     this.player.hear('agreesWithTeam')

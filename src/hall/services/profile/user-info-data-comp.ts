@@ -60,7 +60,7 @@ export class UserInfoDataComp extends FuiComp {
     ui.btn_aristocrat.logClick(SCENE, () => Trace.logClickHallButton(SCENE, '贵族标志'))
   }
 
-  /** The page is filled anew after each change, because the shop and the other pages can change what it shows. */
+  /** Fills the page again whenever the player's data change, for example by a purchase in the shop. */
   protected override registEvents(): void {
     const changes = [EVT.UpdatePlazaUser, EVT.EquipSlotUpdate, EVT.UpdateAristocratInfo, EVT.UserGameProfileUpdate]
     for (const event of changes) this.listen(event, this.onUiLoad)

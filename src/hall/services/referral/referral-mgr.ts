@@ -33,7 +33,10 @@ interface RewardInfo {
  * he claims the reward, the first visit counts.
  */
 const JUMP_TIME = 'Referral_JumpTime'
-/** Storage key: how often the player has ignored each referral. `CLICKED` stands for a referral that he has clicked. */
+/**
+ * Storage key: how often the player has ignored the offer of each recommended app (referral). `CLICKED` is stored
+ * instead if he has clicked the offer.
+ */
 const NOT_CLICKED = 'Referral_PopNotClick'
 
 const OS_KEYS: Record<string, string> = {

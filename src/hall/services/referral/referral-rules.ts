@@ -2,8 +2,8 @@ import { logger } from '../../../framework/core/logger'
 import type { ReferralRecord } from '../../../framework/services/app-content-types'
 
 /**
- * The device stores how often the player has ignored each referral. This value stands for a referral that he has
- * clicked.
+ * The device stores how often the player has ignored each referral (a recommended app). `CLICKED` is stored instead of
+ * this number if he has clicked the referral.
  */
 export const CLICKED = -1
 

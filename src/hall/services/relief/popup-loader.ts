@@ -28,7 +28,10 @@ export const PopCommond = {
 
 export const PopupChecker: LabelChecker = { checkLables: labelsHold }
 
-/** `claimsLeft` tells how often the player can still get free coins today. App and mini-game count that differently. */
+/**
+ * `claimsLeft` tells how often the player can still get free coins today. The normal build and the mini-game build of
+ * this app count that differently.
+ */
 export const popupLoader = (claimsLeft: ClaimsLeft) => ({
   loadPopups(service: PopupService): void {
     service.initChecker(PopupChecker)

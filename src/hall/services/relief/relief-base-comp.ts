@@ -42,8 +42,8 @@ function packOf(item: MallPrototype): Pack & { item: MallPrototype } {
 }
 
 /**
- * Base of the relief windows of the app and of the mini-game. A player who is broke gets free coins here, or buys a
- * coin pack. The subclasses say where the free coins come from.
+ * Base of the relief windows in the normal build and in the mini-game build of this app. A player with hardly any coins
+ * gets free coins here, or buys a coin pack. The subclasses say where the free coins come from.
  */
 export abstract class ReliefBaseComp extends FuiWinComp {
   protected _reliefCgf: ReliefGrade = {}
@@ -105,8 +105,8 @@ export abstract class ReliefBaseComp extends FuiWinComp {
   }
 
   /**
-   * Closes the window, and the chain of popups goes on. With `silently` the chain ends, because the player is on his
-   * way to another screen.
+   * Closes the window, and lets the next popup open. With `silently` no further popup opens, because the player is on
+   * his way to another screen.
    */
   protected onClose(silently = false): void {
     if (this.isDisposed) return

@@ -13,8 +13,8 @@ import { RELIEF_SCENE, ReliefBaseComp } from './relief-base-comp'
 import { reliefsLeft } from './standing'
 
 /**
- * The codes with which the server refuses free coins because the player still has coins or eggs in a bank. `page` is
- * the page of his profile where he can withdraw them.
+ * The codes with which the server refuses free coins because the player still has coins, or eggs (金蛋, another
+ * currency), in a bank. `page` is the page of his profile where he can withdraw them.
  */
 const IN_THE_BANK: Record<number, { currency: string; page: 'assetBank' | 'bank' }> = {
   1419032: { currency: '金币', page: 'assetBank' },

@@ -4,5 +4,8 @@ import { GameTreeHelper } from '../../rooms/game-tree-helper'
 
 export const isShortOfCoins = (): boolean => mySelf.happybean < GameTreeHelper.getReliefBrokenLine()
 
-/** How often the player can still get free coins from `ReliefService` today. The mini-game doesn't use this service. */
+/**
+ * How often the player can still get free coins from `ReliefService` today. The mini-game build of this app doesn't use
+ * this service.
+ */
 export const reliefsLeft = (): number => getService('ReliefService')?.getReliefInfo()?.currentCount ?? 0

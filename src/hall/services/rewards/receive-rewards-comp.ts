@@ -94,7 +94,8 @@ export class ReceiveRewardsComp extends FuiWinComp {
   }
 
   showReciveRewardsComp(rewards: RewardRecord[], options: RewardOptions = {}): void {
-    // This window has closed if the last call had no rewards. The new rewards are then shown in another window.
+    // If this window has already closed, the rewards are shown in a new one. The window closes by itself when its first
+    // call has no rewards.
     if (!this.isAlive) {
       AppEmbedModule.instance.showReciveRewardsComp(rewards, options)
       return

@@ -6,8 +6,8 @@ import { ShopItemViewCtrl } from './shop-item-view-ctrl'
 import type { Goods } from './shop-list-item'
 
 /**
- * The tab with the packs for a winning streak. A tap on a pack buys it without showing its details first, because the
- * mall asks the player before it takes premium coin.
+ * The tab with the packs for a winning streak. A tap on a pack buys the pack without showing its details first. The
+ * player is still asked before he pays with premium coin.
  */
 export class ShopVitoryViewCtrl extends ShopItemViewCtrl {
   constructor() {

@@ -101,7 +101,7 @@ export class ObjectMgr {
     return this.root
   }
 
-  /** The node that stands for this game, or the first of several; null if the tree has none. */
+  /** The node that stands for this game; null if the tree has no such node. */
   getGameTreeNodeByGameId(gameId: number): GameTreeNode | null {
     return this.gameNodes.get(gameId) ?? null
   }
@@ -122,7 +122,8 @@ export class ObjectMgr {
       obtain<GameTreeNode[]>(childrenOf, node.getParentId(), () => []).push(node)
     this.pendingNodes.clear()
 
-    // Complete a node's subtree before `addChild`, which adds the node's population to its parent.
+    // Attach a node's children before the node itself. `addChild` adds the node's population to its parent, and this
+    // number must already include the children's players.
     const attachChildren = (parent: GameTreeNode): void => {
       for (const node of childrenOf.get(parent.getId()) ?? []) {
         attachChildren(node)

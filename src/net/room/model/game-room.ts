@@ -129,7 +129,8 @@ export class GameRoom extends Accessors {
   }
 
   /**
-   * With `chairCount`, replaces all tables by new ones. Without it, adds the table with the id `first` and returns it.
+   * With `chairCount`, replaces all tables by new ones. Without `chairCount`, adds the table with the id `first` and
+   * returns this table.
    */
   createTable(tableCount: number, chairCount: number): void
   createTable(tableId: number): GameTable | null

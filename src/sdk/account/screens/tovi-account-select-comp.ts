@@ -29,7 +29,7 @@ export class ToviAccountSelectComp extends LoginScreen<ScreenData['ToviAccountSe
     })
   }
 
-  /** The server accepts `token` only once, so every failure ends the login. */
+  /** Logs in with the chosen account. The server accepts `token` only once, so the login ends after any failure. */
   private logIn(phone: string, token: string, userId: number): void {
     this.wait()
     sdk.api.mobileChoiceLogin(phone, token, userId, {

@@ -6,8 +6,8 @@ import { UserNavigator } from './user-navigator'
 import { UserPage } from './user-page'
 
 /**
- * The status that is shown if the server gives none. Each status is the number of a page (state) of the controller
- * "state" in the payment's row.
+ * The status "closed", which is shown for a payment that comes without a status. Each status is also the number of a
+ * page (state) of the controller "state" in the payment's row.
  */
 const CLOSED = 3
 
