@@ -96,10 +96,9 @@ const overlap = (span: Between, { after, by }: Between): boolean => by >= span.a
 export function judge(orders: readonly MallOrder[], evidence: Evidence, now: number): Map<MallOrder, Finding> {
   const unpaid = unpaidStatuses(orders, evidence)
   const cases = orders.map((order) => (order.payment ? paymentCase(order, evidence, unpaid) : balanceCase(order)))
-  // Sort the orders by the time at which they were carried out, as far as that is known. Of orders with the same time,
-  // paid orders come first. The first order that a sale or a change of the balance fits gets this sale or
-  // change.
-  cases.sort((a, b) => a.by - b.by || Number(b.payment === 'paid') - Number(a.payment === 'paid'))
+  // Begin with the order that was carried out earliest, as far as is known. It is the first to get the money and the
+  // sale that fit.
+  cases.sort((a, b) => a.by - b.by)
   const money = evidence.money.map((each) => ({ ...each }))
   for (const each of cases) takeMoney(each, money)
   const sales = [...evidence.sales]
