@@ -15,7 +15,7 @@ const LONGEST_NAME = 64
 
 /**
  * A player's account: how he logs in, his `user` (what lobby and rooms know of him) and his `goods` (his purchases,
- * mail, sign-ins and orders). The database keeps all of it.
+ * mail, daily check-ins and orders). The database keeps all of it.
  */
 export interface Account {
   readonly user: User

@@ -26,8 +26,8 @@ class Shelf<K extends Key, Value> extends Map<K, Value> {
 }
 
 /**
- * Keeps the back end's saved maps ("shelves") in a file. The back end works on them in memory; `save` writes the
- * changed rows.
+ * Keeps the back end's saved maps ("shelves") in a file. The back end works on the maps in memory, and `save` writes
+ * the changed rows to the file.
  */
 export class Database {
   private readonly file: RootDatabase<Buffer, [shelf: string, key: Key]>

@@ -50,8 +50,8 @@ export class Lobby {
   }
 
   /**
-   * The number of players that the hall shows for a room: an invented number from the room's seed, plus the real
-   * players.
+   * The number of players that the hall shows for a room: the real players, plus an invented number that is set for
+   * each room.
    */
   populationOf(room: RoomSeed): number {
     return room.population + this.rooms.playersIn(room.id)

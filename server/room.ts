@@ -93,7 +93,7 @@ export class Rooms {
   }
 
   /**
-   * Frees the user's chair if it is kept only to show him his last result. Otherwise he would be put back on this chair
+   * Frees a chair that is kept only to show the user his last result, so that the user isn't put back on this chair
    * when he enters the room.
    */
   forgetMissedResult(userId: number): void {
@@ -130,7 +130,7 @@ export class Rooms {
     }
   }
 
-  /** The guest who has logged in, or the refusal that his client is sent. */
+  /** Logs a player in to a room. Returns the player as a `Guest`, or the refusal that his client is sent. */
   private login(line: ClientLine, userId: number, token: string, roomId: number, requestId: number): Guest | Refusal {
     const user = this.accounts.check(userId, token)
     if (!user) return [gs_opdata.LOGIN_ERR_FAILED, '登录已失效，请重新登录']
@@ -140,7 +140,7 @@ export class Rooms {
     if (known && known.room !== room && known.table?.game.isPlaying)
       return [gs_opdata.LOGIN_ERR_LOCKED_IN_GAME, '您在其他房间的牌局尚未结束']
     if (known) {
-      // Forgets the earlier connection before closing it. Otherwise `closed` would take the guest from his chair.
+      // Forgets the earlier connection before closing it. Otherwise `closed` would take the player from his chair.
       const earlier = known.line
       known.line = null
       earlier?.retire(op.GR_MDM_USER, op.GR_SUB_R_USER_LOGINOTHERWHERE)
@@ -172,7 +172,7 @@ class RoomLineOwner implements LineOwner {
       if (sub === op.GR_SUB_SYS_SYNC)
         this.line.send(main, op.GR_SUB_R_SYS_SYNC, systemTime(this.around.clock.now()), id)
     } else if (this.guest) {
-      // The client of a guest who has logged out may still send requests, which are ignored.
+      // Ignores the requests that a client still sends after its player has logged out.
       if (this.guest.line === this.line) handle(this.guest, request)
     } else if (main === op.GR_MDM_USER && sub === op.GR_SUB_USER_LOGIN_OAUTH_TOKEN) {
       const [userId, token] = [body.u32(), body.text()]

@@ -1,7 +1,10 @@
 import type { FieldValues } from '../src/net/core/update-mask'
 import type { Password } from './http/password'
 
-/** What other players see of a user, and his balances: `beans` are coins, `gold` is premium coin, `wealth` eggs. */
+/**
+ * What other players see of a user, and his balances: `beans` are coins, `gold` is premium coin, and `wealth` is a
+ * third currency, called eggs.
+ */
 export interface Profile {
   account: string
   nickname: string
@@ -201,7 +204,7 @@ export class User {
     return true
   }
 
-  /** Turns what is left on the user's vouchers into ordinary items. */
+  /** Gives the user the items on his vouchers that he hasn't thrown yet, and removes the vouchers. */
   cashVouchers(): void {
     for (const { itemId, count } of this.vouchers.values()) this.give(itemId, count)
     this.vouchers.clear()
@@ -274,7 +277,8 @@ export class User {
 export type FieldIds = { readonly [K in keyof Profile]?: number }
 
 /**
- * The values of a profile, by the ids that the fields have in messages. `only` limits the result to some of the fields.
+ * The values of a profile as messages carry them: each value under the id of its field. `only` limits the result to
+ * some of the fields.
  */
 export function valuesOf(profile: Profile, ids: FieldIds, only = Object.keys(ids) as (keyof Profile)[]): FieldValues {
   return Object.fromEntries(only.flatMap((key) => (ids[key] === undefined ? [] : [[ids[key], profile[key]]])))
@@ -287,7 +291,7 @@ export interface Accounts {
   find(userId: number): User | null
 }
 
-/** Accounts in memory for tests, which add each user with his token. */
+/** Accounts in memory. A test adds each user together with his token. */
 export class MemoryAccounts implements Accounts {
   private readonly users = new Map<number, User>()
   private readonly tokens = new Map<string, number>()

@@ -19,7 +19,8 @@ export function watched<T>(root: T, changed: () => void): T {
       const value = Reflect.get(target, key, proxy)
       return typeof key === 'symbol' ? value : watch(value)
     },
-    // JavaScript calls `defineProperty` for every assignment to a field, also for those that an array's methods make.
+    // Notices every assignment to a field, even by a method of an array, because JavaScript calls `defineProperty` for
+    // each assignment.
     defineProperty: (target, key, field) => {
       changed()
       return Reflect.defineProperty(target, key, field)

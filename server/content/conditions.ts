@@ -19,7 +19,10 @@ export type Condition = (user: User, now: number, gained?: number) => boolean
 export const isBroke: Condition = ({ profile, bank }, _, gained = 0) =>
   profile.beans + gained < BROKEN_LINE && bank.beans === 0
 
-/** Whether the user has too few coins for one room: the highest room that a player with `coins` coins may enter. */
+/**
+ * Whether the user has too few coins for a certain room. This room is the highest one that a player with `coins` coins
+ * may enter.
+ */
 export const lacksUpTo =
   (coins: number): Condition =>
   ({ profile }, _, gained = 0) =>

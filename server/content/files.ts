@@ -10,8 +10,8 @@ import { rechargeFile } from './recharges'
 import { signinFile } from './signins'
 
 /**
- * The version of the content: the files about items, prices, quests and sign-ins that apps load. An app with newer
- * content than this loads nothing from here. Any other app loads the files that differ from its own.
+ * The version of the content: the files about items, prices, quests and daily check-ins that apps load. An app with
+ * newer content than this loads nothing from here. Any other app loads the files that differ from its own.
  */
 const VERSION = '1.0.1'
 const ROOT = '/app-content-v2/21801'

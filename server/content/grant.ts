@@ -2,7 +2,7 @@ import { gDef } from '../../src/net/defs/g-def'
 
 export const GIVE = gDef.GiveItemType
 
-/** Something that a player gets by a purchase, a quest or a sign-in. */
+/** Something that a player gets by a purchase, a quest or a daily check-in. */
 export interface Grant {
   type: number
   /** How many or how much. For a random amount of coins, the highest possible amount. */

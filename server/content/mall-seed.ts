@@ -44,7 +44,7 @@ export interface MallSeed {
   box?: number
 }
 
-/** The coins that the shop sells for `gold` premium coin, multiplied by `times`. */
+/** How many coins the shop sells for an amount of premium coin (`gold`), multiplied by `times`. */
 export const worth = (gold: number, times = 1): Grant => coins(Math.round(gold * 20000 * times))
 
 /** A pack of coins, sold for premium coin once a day. */

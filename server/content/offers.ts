@@ -33,8 +33,8 @@ const welcomePacks = (name: string, ids: number[]): MallSeed[] =>
   })
 
 /**
- * The pack for a first recharge. It is offered at two prices, and a player can buy only one of the two, once. With the
- * pack he can sign in on three days for further rewards.
+ * The pack for a first recharge is offered at two prices. A player can buy the pack only once, at one of these prices.
+ * The pack also opens a daily check-in, which brings further rewards on three days.
  */
 const firstRecharges = (rows: [id: number, gold: number][]): MallSeed[] =>
   rows.map(([id, gold]) => ({
@@ -47,11 +47,14 @@ const firstRecharges = (rows: [id: number, gold: number][]): MallSeed[] =>
   }))
 
 /**
- * For each pass, the coins that it gives. A pass is an item that helps its holder after a loss: if he has too few coins
- * left for the room, he gets the coins of his pass.
+ * The coins that each pass gives. A pass is an item that tops up its holder's coins when a loss leaves him too few for
+ * the room.
  */
 export const TOP_UP = { [ITEM.dayPass]: 160000, [ITEM.bigDayPass]: 360000 }
-/** The modes of the rooms in which passes work: the second grade of the classic and of the unshuffled rooms. */
+/**
+ * The modes (`roomMode`) of the rooms in which a pass tops up its holder's coins: the second grade of the classic and
+ * of the unshuffled rooms.
+ */
 export const PASS_MODES = [12, 32]
 
 const passPack = (id: number, name: string, gold: number, pass: number): MallSeed => ({
@@ -131,7 +134,7 @@ export const offers: MallSeed[] = [
 
   { ...passPack(185412, '无限畅玩', 60, ITEM.dayPass), limit: [3, 'ever'] },
   passPack(185413, '豪华无限畅玩', 120, ITEM.bigDayPass),
-  // Nobody can buy these two items. The app learns from them how many coins each pass gives after a loss.
+  // Nobody can buy these two items. The items only tell the app how many coins each pass gives its holder after a loss.
   free(155362, '无限畅玩补充', [0, 'ever'], coins(TOP_UP[ITEM.dayPass])),
   free(155363, '豪华无限畅玩补充', [0, 'ever'], coins(TOP_UP[ITEM.bigDayPass])),
 

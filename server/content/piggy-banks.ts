@@ -3,7 +3,7 @@ import type { MallSeed } from './mall-seed'
 interface BankSeed {
   id: number
   mallId: number
-  /** The premium coin that it costs to break the bank open. */
+  /** How much premium coin it costs to break the bank open. */
   gold: number
   /** The most coins that the bank can hold. */
   most: number

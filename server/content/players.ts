@@ -14,8 +14,8 @@ import { levelOf } from './vip'
 const unbegun = (): QuestState => ({ status: QUEST_ACCEPTED, rewarded: false, counts: [0] })
 
 /**
- * Gives an account all slots and quests, also those that are newer than the account, and adds coins to its piggy banks
- * after every hand.
+ * Gives an account the quests and the slots for decorations that the account doesn't have yet. Also makes its piggy
+ * banks gain coins after every hand.
  */
 export function equip({ user, goods }: Account): void {
   for (const slot of Object.values(SLOT)) if (!user.slots.has(slot)) user.slots.set(slot, 0)
@@ -28,8 +28,8 @@ export function equip({ user, goods }: Account): void {
 }
 
 /**
- * Gives a new player his first coins and items. The letter of welcome brings only more coins, because the app's welcome
- * window shows the items as received already. `now` is in milliseconds.
+ * Gives a new player his first coins and items. The welcome letter holds only further coins and no items, because the
+ * app's welcome window says that the player has the items already. `now` is in milliseconds.
  */
 export function welcome(account: Account, now: number): void {
   const { user } = account
@@ -51,8 +51,8 @@ const marksEarned = (user: User, mark: number): number =>
     .reduce((sum, { id, amount }) => sum + (id === mark ? amount : 0), 0)
 
 /**
- * Ids of what a player gets when he returns after a long absence: a free mall item (`mallId`), and the sign-in with
- * rewards (`signinId`) that is open to those who hold this item.
+ * What a player gets when he returns after a long absence: a free mall item (`mallId`), and a daily check-in with
+ * rewards (`signinId`), which is open to players who hold this item.
  */
 const RETURN = { mallId: 155375, signinId: 2108197427 }
 

@@ -51,7 +51,7 @@ const scenes: { scene: string; most: number; popups: Popup[] }[] = [
   { scene: 'playWin', most: 1, popups: [['PiggyBank', 50, 1]] },
   {
     // When a player has lost a hand, only these two windows may pop up, because a popup covers the result. The first
-    // shows the coins that a pass has given the loser. The second offers him a rebate.
+    // shows the coins that the loser has got from an item that tops up coins. The second offers him a rebate.
     scene: 'playLose',
     most: 1,
     popups: [

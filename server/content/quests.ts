@@ -42,7 +42,10 @@ const star = (id: number, minutes: number, reward: number, mark: number): QuestS
 
 const once = (...quest: Parameters<typeof daily>): QuestSeed => ({ ...daily(...quest), isDaily: false, list: '' })
 
-/** Six quests that only some players have. Newcomers and returners get the same ones, under different ids. */
+/**
+ * Six quests for newcomers, or for players who have returned after a long absence. Both groups get the same quests, but
+ * with different ids.
+ */
 const welcome = (only: Condition, ...ids: [number, number, number, number, number, number]): QuestSeed[] =>
   [
     once(ids[0], '累计完成10局游戏', 'hand', 10, coins(50000)),

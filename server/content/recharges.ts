@@ -2,7 +2,7 @@ export interface RechargeSeed {
   id: number
   /** In yuan. */
   price: number
-  /** In premium coin. */
+  /** How much premium coin the player gets. */
   gold: number
 }
 
@@ -18,7 +18,7 @@ export const recharges = [
   recharge(2020530, 198),
   recharge(221, 288),
   recharge(222, 588),
-  // The shop doesn't show the three recharges below. With them, a player can pay the exact price of every pack.
+  // The shop doesn't show the three recharges below. These recharges let a player pay the exact price of every pack.
   recharge(214, 1),
   recharge(223, 38),
   recharge(224, 80),

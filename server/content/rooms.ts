@@ -22,8 +22,8 @@ const methods = [
  * - `grade`: also the room type by which the hall sorts the rooms.
  * - `baseScore`: from grade 2 on, a player can lose so much in one hand that the app offers him a rebate
  *   ("greatRebate").
- * - `maxBeans`: high enough for a newcomer with all his gifts in grade 1, and for a player with new coins from a pass
- *   in grade 2.
+ * - `maxBeans`: high enough in grade 1 for a newcomer who has received all his gifts, and in grade 2 for a player whose
+ *   coins an item has topped up.
  */
 const grades = [
   { grade: 1, name: '新手场', baseScore: 10, minBeans: 1000, maxBeans: 100000, population: 3268 },
@@ -49,8 +49,8 @@ const places = methods.flatMap(({ method, stake }) =>
 /** The room for teams of two. No room list shows this room, because players enter it from the team screen. */
 const TEAM = { id: roomId(4, 1), name: '组队2V2', properties: 'PlayMethod=4&RoomType=1&BlackList=all' }
 /**
- * The room of all private tables. No room list shows this room. The room still needs a node and a `RoomType`, because
- * the list of replays would otherwise leave out its hands.
+ * The room of all private tables. No room list shows this room. The room still has a node and a `RoomType`, because the
+ * list of replays leaves out the hands of rooms that lack one of the two.
  */
 const FRIENDS = { id: 2180100, name: '好友房', properties: 'PlayMethod=5&RoomType=1&BlackList=all' }
 

@@ -4,11 +4,11 @@ import { ITEM } from './items'
 import { WEEK_CARD } from './month-cards'
 
 /**
- * How often the count of a player's sign-ins starts again at 0: never, or every week. The content files use the same
+ * When a player's count of daily check-ins starts again at 0: never, or every week. The content files use the same
  * numbers.
  */
 export const PERIOD = { none: 0, week: 1 }
-/** What decides which reward a player gets: the number of days on which he has signed in, or the day of the week. */
+/** What decides which reward a player gets: the number of days on which he has checked in, or the day of the week. */
 export const TRIGGER = { total: 3, weekday: 5 }
 
 export interface SigninSeed {
@@ -17,9 +17,9 @@ export interface SigninSeed {
   trigger: number
   /** The rewards by day. The first list is for the first day, or for Monday if `trigger` is the day of the week. */
   rewards: Grant[][]
-  /** True if the player claims each reward himself; otherwise he gets the reward when he signs in. */
+  /** True if the player claims each reward himself. False if he gets the reward as soon as he checks in. */
   isClaimed?: boolean
-  /** The id of an item that the player must hold to sign in. */
+  /** The id of an item that the player must hold to check in. */
   needs?: number
 }
 
@@ -75,7 +75,7 @@ export const signins: SigninSeed[] = [
 
 export const signinOf = (id: number): SigninSeed | undefined => signins.find((signin) => signin.id === id)
 
-/** The id of a day's reward. Rewards of different sign-ins never have the same id. */
+/** The id of a day's reward. No two daily check-ins (`signin`) share a reward id. */
 export const rewardId = (signin: SigninSeed, day: number): number => (signin.id % 1e6) * 10 + day
 
 export const signinFile = (now: number) =>

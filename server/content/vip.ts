@@ -23,7 +23,10 @@ interface Level {
 /** The levels of the app's configuration, from level 1 on. */
 const levels = Object.values<Partial<Level>>(table).slice(1) as Level[]
 
-/** What each level brings, from level 1 on. The app's configuration tells players the same values, so change both. */
+/**
+ * What each level brings, from level 1 on. The app's configuration shows players the same values, so a change here must
+ * also be made in that configuration.
+ */
 const values: [giftInYuan: number, reliefInTenThousands: number, shopBonusInPercent: number][] = [
   [2, 21, 0],
   [4, 22, 0],

@@ -3,7 +3,10 @@ import { type PlayerCall, type Routes, textOf } from './call'
 import { passCode, phoneOf, sendCode } from './login-routes'
 import { CODE, Refusal } from './refusal'
 
-/** The check digit of an identity number follows from the sum of its other digits, each times its weight. */
+/**
+ * The last character of an identity number is a check digit. To find the check digit, each of the other digits is
+ * multiplied by its weight, and the products are added up.
+ */
 const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
 const CHECK_DIGITS = '10X98765432'
 const ADULT = 18

@@ -45,7 +45,7 @@ export type Handler<C extends Call> = (call: C) => unknown
 /** Handlers by method and path, as in "PUT /user/mail/{id}". */
 export type Routes<C extends Call> = { readonly [route: string]: Handler<C> }
 
-/** The value as a text; "" when the call has none. */
+/** The value as a text; "" when the value is missing. */
 export const textOf = (value: unknown): string =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : ''
 

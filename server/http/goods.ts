@@ -29,9 +29,9 @@ export interface Mail {
 export interface SigninRecord {
   /** Midnight at the beginning of the record's first day. */
   start: number
-  /** For each day since `start`, whether the player signed in. */
+  /** For each day since `start`, whether the player did his daily check-in. */
   days: boolean[]
-  /** When the player last signed in; 0 for never. */
+  /** When the player last did his daily check-in; 0 for never. */
   last: number
   /** Ids of the rewards that the player has had. */
   taken: Set<number>

@@ -7,7 +7,7 @@ import { CODE, Refusal } from './refusal'
 
 const MAIL_KEPT = 30 * DAY
 
-/** Counts the unread letters anew. The lobby tells the app how many there are. */
+/** Updates the number of unread letters, which the lobby sends to the app. */
 const countMail = ({ user, goods }: Account) => user.changeMail(goods.mails.filter((mail) => !mail.isRead).length, 0)
 
 export function sendMail(account: Account, mail: Pick<Mail, 'title' | 'body' | 'gives' | 'time'>): void {

@@ -43,7 +43,7 @@ export class Passes<T> {
     return pass && pass.until > this.around.clock.now() ? pass.value : undefined
   }
 
-  /** Returns the value of a pass and makes the pass invalid, for passes that work only once. */
+  /** Returns the value for which a text stands, and makes the text invalid. For texts that may be used only once. */
   take(text: string): T | undefined {
     const value = this.read(text)
     this.held.delete(keyOf(text))

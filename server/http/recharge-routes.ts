@@ -73,8 +73,8 @@ function findOrder({ accounts }: ApiWorld, number: string) {
 }
 
 /**
- * Marks an order as paid and gives the player its premium coin. If the order names a mall item that the player can
- * still have, also buys this item for him.
+ * Marks an order as paid and gives the player the premium coin that he has ordered. If the order names a mall item that
+ * the player can still have, also buys this item for him.
  */
 export function settle(world: ApiWorld, number: string): void {
   const { account, order, recharge } = findOrder(world, number)

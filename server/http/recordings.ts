@@ -63,7 +63,10 @@ export class Recordings {
     this.boxLogs.add(log, (old) => old.number === log.number && old.begin === log.begin)
   }
 
-  /** A player's hands as the app lists them, the newest first. `date`: only those of that day, as in "2026-01-31". */
+  /**
+   * A player's hands as the app lists them, the newest first. With a `date`, such as "2026-01-31", only the hands of
+   * this day.
+   */
   listFor(userId: number, gameId: number, date = '') {
     return this.recordings.all
       .filter((hand) => hand.gameId === gameId && hand.players.some((player) => player.userId === userId))

@@ -35,7 +35,7 @@ function refuseRelief(account: Account, now: number): void {
   if (reliefState(account, now).last_times <= 0) throw new Refusal(CODE.refused, '今日救济金已领完')
 }
 
-/** Routes for rewards that cost nothing: for quests, sign-ins, relief, visits to another app, and gift cards. */
+/** Routes for rewards that cost nothing: for quests, daily check-ins, relief, visits to another app, and gift cards. */
 export const rewardRoutes: Routes<PlayerCall> = {
   'PUT /quest/{id}': ({ world, account, path, now }) => {
     const id = wholeOf(path.id)

@@ -15,7 +15,7 @@ const signedDays = ({ days }: SigninRecord): number => days.filter(Boolean).leng
 const isOver = ({ period }: SigninSeed, { last }: SigninRecord, now: number): boolean =>
   period === PERIOD.week && last < weekStart(now)
 
-/** The settings of a sign-in, and the player's record of it in the current period. */
+/** The settings of a daily check-in, and the player's record of it in the current period. */
 function recordOf({ goods }: Account, classId: number, now: number): [SigninSeed, SigninRecord] {
   const signin = signinOf(classId)
   if (!signin) throw new Refusal(CODE.notFound, '签到活动不存在')
@@ -28,7 +28,7 @@ function recordOf({ goods }: Account, classId: number, now: number): [SigninSeed
 
 const flagsOf = ({ days }: SigninRecord): string => days.map(Number).join('')
 
-/** The rewards of a sign-in, each with its state: claimable, taken or neither. */
+/** The rewards of a daily check-in, each with its state: claimable, taken or neither. */
 function awardsOf(signin: SigninSeed, record: SigninRecord) {
   if (signin.trigger !== TRIGGER.total) return []
   return signin.rewards.map((gives, i) => {
@@ -59,7 +59,7 @@ export function signinState(account: Account, classId: number, now: number) {
 }
 
 /**
- * Signs the player in for today. He also gets the day's reward, unless this sign-in lets players claim each reward by
+ * Does the player's daily check-in. He also gets the day's reward, unless players claim the rewards of this check-in by
  * themselves.
  */
 export function signIn({ around }: ApiWorld, account: Account, classId: number) {

@@ -128,7 +128,7 @@ export const optionsOf = (room: RoomSeed) => room.options | (room.hasBoxes ? Gam
 
 /**
  * What a client is sent after the record of a room: the number of players, which changes all the time, and the room's
- * options, which aren't part of the record.
+ * options, which the record doesn't hold.
  */
 export const roomState = (room: RoomSeed, population: number) =>
   update(roomInfoFields, {

@@ -7,7 +7,7 @@ import { userFields } from '../../src/net/lobby/model/user-profile'
 import { type FieldIds, type Profile, type QuestState, type User, valuesOf } from '../users'
 import { bytes, sized, update } from './wire'
 
-/** The id of the only VIP scheme, in which payments earn points. */
+/** The number by which messages name the operator's only VIP programme. Payments earn points in this programme. */
 const VIP_SCHEME = 2
 
 const profileFields: FieldIds = {
@@ -36,7 +36,7 @@ export const userRecord = (user: User) =>
 export const userUpdate = (user: User, changed: (keyof Profile)[]) =>
   update(userFields, valuesOf(user.profile, profileFields, changed))
 
-/** An item as an entry in the list of all the user's items. */
+/** One entry of the list of items that a client gets after the login. */
 export function itemRecord(user: User, itemId: number): Uint8Array {
   const { count = 0, expiry = 0 } = user.items.get(itemId) ?? {}
   return bytes(itemId, count, i64(expiry))

@@ -36,7 +36,10 @@ const modifyProfile: Handler = ({ user }, body) => {
   if (Object.keys(values).length > 0) user.change(values)
 }
 
-/** Sends the tree of the hall. Its nodes come last, because the client builds the tree as soon as it has them. */
+/**
+ * Sends the tree of games and rooms that the hall shows. The nodes of the tree come last, because the client builds the
+ * tree as soon as the nodes arrive.
+ */
 const gameTree: Handler = ({ lobby, line }) => {
   const { games, rooms, nodes, messages = [] } = lobby.content
   const lists: [sub: number, records: Uint8Array[]][] = [

@@ -12,7 +12,7 @@ import { count, sized } from './wire'
 export class Visitor {
   /**
    * The token that the user gets when he logs in to the bank; "" before that login. His client must send the token
-   * whenever he takes eggs (`wealth`) out of the bank.
+   * whenever he takes eggs (the currency `wealth`) out of the bank.
    */
   bankToken = ''
   private readonly unwatch: () => void
@@ -89,9 +89,9 @@ export class Visitor {
   }
 
   /**
-   * Leads the client back to the table at which the user sits. During a hand at a table that isn't private, tells the
-   * client the room. Otherwise sends an empty list of private tables. After this list, the client asks for the user's
-   * private table, and opens the hall if the user sits at none.
+   * Leads the client back to the table at which the user sits. If a hand is on at a table that isn't private, the
+   * client is told the room. In all other cases the client gets an empty list of private tables. This list makes the
+   * client ask for the user's private table, and open the hall if there is none.
    */
   private tellPlace(): void {
     const place = this.lobby.rooms.placeOf(this.user.id)

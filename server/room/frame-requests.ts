@@ -61,7 +61,7 @@ const exchangeSeats: SeatedHandler = (guest, table, body) => {
   table.readyRobots()
 }
 
-/** Adds the charm of the thrown items to that of the player whom they hit. */
+/** Raises a player's charm when another player has thrown items at him. */
 function hit({ user }: Guest, itemId: number, count: number): void {
   const charm = props.find(({ id }) => id === itemId)?.charm ?? 0
   user.change({ charm: user.profile.charm + charm * count })

@@ -21,7 +21,7 @@ export interface BoxRules {
   readonly hands: number
   /** How many levels a team rises when its players finish first and second: 3 or 4. */
   readonly promotionLevel: number
-  /** The others see how many cards a player holds when he holds this many or fewer; 27 means always. */
+  /** When a player holds this many cards or fewer, the other players see how many he holds; 27 means always. */
   readonly shownCards: number
   /** Seconds that a player has for his turn before the table plays for him; 0 for no limit. */
   readonly autoPlaySeconds: number
@@ -136,7 +136,7 @@ export interface GameTable {
    * `isAtTable`: the player buys an item to throw at another player at his table.
    */
   heldCoins(chair: number, isAtTable: boolean): number
-  /** Whether the player may have missed the result of the last hand. Then `restore` sends it to him. */
+  /** Whether the player may have missed the result of the last hand. If so, `restore` sends him the result. */
   owesResult(chair: number): boolean
   /** Called when the player's client has got the result of the last hand, so that `restore` needn't send it again. */
   heardResult(chair: number): void

@@ -20,7 +20,10 @@ export class Guest {
    * wait for him for a moment.
    */
   keptSeat: { table: RoomTable; chair: number } | null = null
-  /** The client has been sent the state of the table. Before that, it gets none of the table's messages. */
+  /**
+   * True once the client has been sent the state of the table. Until then, the client gets none of the table's
+   * messages.
+   */
   hasView = false
   /** The player has left, or lost his connection, during the hand that is on. */
   isAbsent = false
@@ -28,8 +31,8 @@ export class Guest {
   /** While `line` is null: true if the player has lost his connection, false if he has logged out. */
   mayReturn = false
   /**
-   * Cancels the guest's timer, which finds him a table, sends him the state of his table, or frees the chair that is
-   * kept for him.
+   * Cancels the player's timer. Depending on what the player waits for, the timer finds him a table, sends him the
+   * state of his table, or frees the chair that is kept for him.
    */
   stopWaiting: () => void = () => {}
   /** Stops listening to changes of `user`. */

@@ -11,7 +11,7 @@ import { userHandlers } from './user-requests'
 
 export type Handler = (guest: Guest, body: ByteArchive, requestId: number) => void
 export type Handlers = { readonly [sub: number]: Handler }
-/** Handles a request that only a guest at a table can make. */
+/** Handles a request that only a player at a table can make. */
 export type SeatedHandler = (guest: Guest, table: RoomTable, body: ByteArchive) => void
 export type SeatedHandlers = { readonly [sub: number]: SeatedHandler }
 
@@ -48,7 +48,7 @@ const otherHandlers: { readonly [main: number]: Handlers } = {
   [op.GR_MDM_USER]: { ...userHandlers, ...teamHandlers },
 }
 
-/** Handles the request of a guest. Requests about a table are ignored when he doesn't sit at one. */
+/** Handles a player's request. Requests about a table are ignored when the player doesn't sit at a table. */
 export function handle(guest: Guest, { main, sub, id, body }: Request): void {
   const { table } = guest
   if (main === op.GR_MDM_GAME) {

@@ -136,7 +136,7 @@ export class Room {
     if (isLeft()) table.stopClosing = table.after(BOX_KEPT, () => isLeft() && this.dismiss(table))
   }
 
-  /** Lets the table play for a guest who leaves in the middle of a hand. */
+  /** Lets the table play for a player who leaves in the middle of a hand. */
   leaveGame(guest: Guest): void {
     if (guest.isAbsent) return
     guest.isAbsent = true
@@ -166,7 +166,8 @@ export class Room {
       this.tell(op.GR_SUB_R_USER_STATUS, [guest.user.id, u16(65535), u16(65535), FREE], [guest])
     }
     this.place(guest, table, chair)
-    // Tells the clients the owner's chair first, because they need it when they draw the player who has sat down.
+    // Tells the clients first on which chair the table's owner sits, because they need the owner's chair when they draw
+    // the player who has sat down.
     if (table.box?.ownerId === guest.user.id) this.tellBox(table)
     this.tellSeat(guest)
   }
@@ -182,9 +183,9 @@ export class Room {
   }
 
   /**
-   * Lets a player stand up between two hands. The app asks for this after every hand, even if the player goes on at the
-   * same table. So if he has played with robots alone, they wait for him, and `rejoin` gives him his old chair again.
-   * At a new table he would lose the levels and the tribute of the hands before.
+   * Lets a player stand up between two hands. If he has played with robots alone, the robots wait for him, and `rejoin`
+   * gives him his old chair again. The app makes a player stand up after every hand, even if he wants to go on. At a
+   * new table he would lose the levels and the tribute of the hands before.
    */
   stepAway(guest: Guest): void {
     const { table, chair } = guest
@@ -354,7 +355,8 @@ export class Room {
   }
 
   private dropRobot(robot: Guest): void {
-    // First stands the robot up: if it only left the room, clients would still show it on its chair.
+    // Takes the robot off its chair before it leaves the room. Otherwise clients would still show the robot on the
+    // chair.
     this.standUp(robot)
     this.remove(robot)
   }

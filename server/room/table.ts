@@ -80,7 +80,9 @@ export class RoomTable implements TableHost {
     return this.guests.some((guest) => !guest.isRobot)
   }
 
-  /** The first empty chair, else the first one with a robot on it; -1 when players have all four. */
+  /**
+   * The first empty chair. If no chair is empty, the first chair with a robot; -1 when players sit on all four chairs.
+   */
   get openChair(): number {
     const empty = this.chairs.indexOf(null)
     return empty >= 0 ? empty : this.chairs.findIndex((guest) => guest?.isRobot)
@@ -90,7 +92,7 @@ export class RoomTable implements TableHost {
     return this.setBegin > 0
   }
 
-  /** Whether the guest sits with three robots after a hand, and hasn't said yet that he is ready for the next one. */
+  /** Whether the player sits with three robots after a hand, and hasn't said yet that he is ready for the next hand. */
   awaitsNextHandOf(guest: Guest): boolean {
     const isWithRobots = this.chairs.every((other) => other === guest || other?.isRobot)
     return !this.box && this.game.round > 0 && isWithRobots && !guest.isReady
@@ -153,7 +155,7 @@ export class RoomTable implements TableHost {
     for (const guest of this.guests) {
       guest.state = SIT
       this.room.tellSeat(guest)
-      // Forgets that the player has told his team that he is ready, because he must say so again before every hand.
+      // Marks the player as not ready in his team, because he must get ready again before every hand.
       this.room.world.teams.of(guest.user.id)?.readyToPlay.delete(guest.user.id)
     }
     for (const [chair, result] of results.entries()) {
@@ -168,7 +170,8 @@ export class RoomTable implements TableHost {
     }
     this.room.tellRecords(this.guests)
     if (this.box) this.logSet(this.box)
-    // The game calls `endHand` in the middle of its own work, so guests leave their chairs only afterwards.
+    // Lets players leave their chairs only after the running code is done, because the game calls `endHand` in the
+    // middle of its own work.
     this.after(0, () => this.room.handOver(this))
   }
 

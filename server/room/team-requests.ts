@@ -20,7 +20,10 @@ function tellOthers(guest: Guest, team: Team, sub: number, ...body: unknown[]): 
   for (const other of membersHere(guest, team)) if (other !== guest) other.tell(op.GR_MDM_USER, sub, ...body)
 }
 
-/** Seats the members of a team as partners at a new table. Members who sit at the same table already stay there. */
+/**
+ * Seats the members of a team as partners at a new table. If they already sit at the same table, the members stay
+ * there.
+ */
 function seat({ room }: Guest, members: readonly Guest[]): void {
   const { table } = members[0]!
   if (table && members.every((member) => member.table === table)) return

@@ -178,7 +178,7 @@ export class TestServers {
     return heard
   }
 
-  /** A client in a room, not yet seated. */
+  /** Connects a client that enters the room. The player has no chair yet. */
   enter(userId: number, roomId: number, token = `token${userId}`): Player {
     const session = new RoomSession(roomId)
     const heard = this.connect(session, 'room')

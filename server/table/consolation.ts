@@ -8,8 +8,8 @@ import type { User } from '../users'
 const HEAVY_LOSS = 5
 
 /**
- * Gives each loser the coins of his pass, an item that helps its holder when a loss leaves him too few coins for the
- * room. Also tells each loser's app what it needs to offer a rebate. Call this before the result is sent, because the
+ * Tops up the coins of each loser who holds a pass, an item for players whom a loss leaves too few coins for the room.
+ * Also tells each loser's app what the app needs to offer a rebate. Call this before the result is sent, because the
  * result shows the coins.
  */
 export function consoleLosers(host: TableHost, scores: readonly number[]): void {
@@ -20,7 +20,7 @@ export function consoleLosers(host: TableHost, scores: readonly number[]): void 
     const isCovered = PASS_MODES.includes(roomMode) && user.profile.beans + score < minBeans
     const topUp = isCovered ? topUpOf(user, host.now()) : 0
     user.add('beans', topUp)
-    // Sent even if the pass gives no coins. Otherwise the app would show the coins of an earlier hand again.
+    // Sends the amount even if it is 0. Without this message, the app would show the amount of an earlier hand again.
     host.send(chair, op.SUB_S_UNLIMITED_HAPPY_BEAN, user.id, topUp)
     host.send(chair, op.SUB_S_MIN_GAME_STAGE_COMEBACK, minBeans, score, u16(HEAVY_LOSS))
   }

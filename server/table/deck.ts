@@ -34,8 +34,8 @@ export function dealUnshuffled(random: Chance): number[][] {
 const JOKERS = ONE_DECK.filter((rank) => rank.length === 1).flat()
 
 /**
- * Gives each player in `chairs` a wild card in exchange for a plain card. The wild card comes from one of the other
- * players: the one who holds the most wild cards.
+ * Gives each player in `chairs` a wild card in exchange for a plain card. Each wild card is taken from a player outside
+ * `chairs`: the one who holds the most wild cards.
  */
 export function favour(hands: number[][], chairs: readonly number[], wilds: readonly number[]): void {
   const isWild = (card: number) => wilds.includes(card)

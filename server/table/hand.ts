@@ -27,8 +27,8 @@ export interface Play {
 export type Phase = 'dealt' | 'tribute' | 'return' | 'exchange' | 'play' | 'over'
 
 /**
- * A hand without some of its cards. Of two equal cards the first one is removed. The clients do the same, and both
- * sides must agree, because messages name cards by their places in the hand.
+ * Returns the hand without `cards`. If the hand holds two equal cards and one is removed, the first of the two goes.
+ * The clients do the same, and both sides must agree, because messages name cards by their places in the hand.
  */
 export function without(hand: readonly number[], cards: readonly number[]): number[] {
   const left = [...hand]
@@ -37,8 +37,8 @@ export function without(hand: readonly number[], cards: readonly number[]): numb
 }
 
 /**
- * Sorts the cards of a hand: the strongest first, and those of a rank together. Clients show a hand in the order in
- * which the server sends it.
+ * Sorts the cards of a hand from strong to weak, with the cards of one rank side by side. Clients show a hand in the
+ * order in which the server sends it.
  */
 export function sorted(rules: CardRules, hand: readonly number[]): number[] {
   const power = (card: number) => rules.CARD_VOS.get(card)!.power
@@ -182,8 +182,8 @@ export class Hand {
   }
 
   /**
-   * Lets the player pass. Returns false when he isn't allowed to. When all others have passed, the player of the best
-   * cards on the table leads next. If he has no cards left, his partner leads.
+   * Lets the player pass. Returns false when he isn't allowed to pass. When all others have passed, the player who has
+   * put down the best cards leads next. If he has no cards left, his partner leads.
    */
   pass(chair: number): boolean {
     if (this.phase !== 'play' || chair !== this.turn || !this.standing) return false

@@ -18,8 +18,8 @@ export const four = <T>(value: (chair: number) => T): T[] => [0, 1, 2, 3].map(va
 export const cardList = (cards: readonly number[] = []): Uint8Array => Uint8Array.of(cards.length, 0, ...cards)
 
 /**
- * The values of a record as a flat list, in the order in which the record names them. The names aren't sent. They are
- * the names of the client's fields, and only make the code readable.
+ * The values of a record as a flat list, in the order in which the record names them. The names aren't sent. The names
+ * are those of the client's fields, and only make the code readable.
  */
 const fields = (record: Record<string, unknown>): unknown[] => Object.values(record).flat(3)
 

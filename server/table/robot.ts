@@ -19,8 +19,8 @@ export interface Outlook {
   /** The number of cards in the hand of the rival who has the fewest. */
   readonly rivalHolds: number
   /**
-   * A rival holds exactly as many cards as the play to beat has, and hasn't passed on it yet. So he may finish with his
-   * next play.
+   * True if a rival may finish with his next play: he holds exactly as many cards as the play to beat has, and hasn't
+   * passed on this play yet.
    */
   readonly rivalMayGoOut: boolean
 }

@@ -40,7 +40,7 @@ const GRACE = 1000
 /** Milliseconds that a player has to buy the item for a super double. */
 const TIME_TO_BUY = 20000
 
-/** Whether a play is a straight flush, or a bomb that beats a straight flush. */
+/** Whether a play raises the stake. A straight flush does, and so does a bomb that beats a straight flush. */
 const raisesStake = ({ type, cards }: Play) =>
   type === OutCardType.Bomb ? cards.length > 5 : type >= OutCardType.SameColorLink
 
@@ -336,7 +336,7 @@ export class Round {
     this.waits.stop(chair)
     if (host.rules.bombsCount && raisesStake(play)) {
       this.bombs++
-      // The message has two numbers of bombs, one for the winners and one for the losers. Here they are equal.
+      // The message tells the number of bombs twice: for the winners and for the losers. Here both numbers are equal.
       this.tell(op.SUB_S_UPDATE_BOMB_TIMES, this.bombs, this.bombs)
     }
     const isOver = hand.phase === 'over'
@@ -388,8 +388,8 @@ export class Round {
   }
 
   /**
-   * The code for a player in the result: 2 if the table played for him, 3 if he couldn't pay his loss, 4 for both, else
-   * 0.
+   * The code that tells the clients how the hand ended for a player: 2 if the table played for him, 3 if he couldn't
+   * pay his loss, 4 for both, else 0.
    */
   endState(chair: number, { isBroke }: Settlement): number {
     if (this.isAuto[chair]) return isBroke[chair] ? 4 : 2

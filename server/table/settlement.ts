@@ -1,6 +1,9 @@
 import { partnerOf, type TurnOrder } from './seating'
 
-/** The factor for all scores of the hand, by the place in which the winner's partner finished. */
+/**
+ * All scores of a hand are multiplied by a factor. The factor depends on the place in which the winner's partner
+ * finished: 2, 3 or 4.
+ */
 const RATE: Record<number, number> = { 2: 4, 3: 2, 4: 1 }
 
 export interface Stakes {

@@ -12,10 +12,9 @@ export const lockedPercent = ({ doubling, bombsCount }: TableRules): number => (
 
 /**
  * The coins that a player must keep when he buys something during a hand. These coins cover his loss if his rivals
- * finish first and second, with the bombs and doublings so far.
- * `isAtTable`: the player buys an item to throw at another player at his table. For such an item, he never has to keep
- * more than `lockedPercent` of the coins that he had at the deal. The app checks the same limit by itself, and couldn't
- * show a refusal by the server.
+ * finish first and second, with the bombs and doublings so far. If he buys an item to throw at his table (`isAtTable`),
+ * he never has to keep more than `lockedPercent` of the coins that he had at the deal. The app checks only this limit,
+ * and couldn't show a refusal by the server.
  */
 export function heldCoins(rules: TableRules, round: Round, chair: number, isAtTable: boolean): number {
   const { order } = round.hand

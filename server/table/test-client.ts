@@ -162,7 +162,7 @@ export class TestClient {
       fourCards(a)
       this.totals = four(() => a.i32())
       a.read(176)
-      // Skips everything up to the last 27 bytes. This part is longer at private tables.
+      // Skips the rest of the message up to its last 27 bytes. The skipped part is longer at private tables.
       const rest = a.inflateData.length - a.offset
       a.read(rest - 27)
       this.levels = [a.u8(), a.u8()]

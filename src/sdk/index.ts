@@ -63,5 +63,5 @@ Object.assign(updateScreens, {
   AppDownloaderComp: { mountToRoot: (params) => AppDownloaderComp.mountToRoot(true, params) },
 } satisfies typeof updateScreens)
 
-// The channel "release" has no SDK for ads. If the configuration gives it the module "ads", `LocalAds` stands in.
+// The channel "release" has no SDK for ads, so `LocalAds` shows a picture in place of each video.
 pluginModules.set('release', { ads: LocalAds })

@@ -9,7 +9,10 @@ export interface Block {
  */
 const ALIGNED = /\n?\[align=(left|center|right)\](.*?)\[\/align\]\n?/s
 
-/** The orange in which operators write is too pale on the notice's paper, so it becomes a bold red. */
+/**
+ * Matches the text that operators write in orange. Orange is too pale on the notice's background, so this text becomes
+ * bold and red.
+ */
 const ORANGE = /\[color=#FB6706\](.*?)\[\/color\]/gis
 
 /** Splits a notice into blocks of the same alignment. */

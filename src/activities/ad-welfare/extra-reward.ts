@@ -1,6 +1,6 @@
 /**
- * The player earns the first extra reward when he can watch this many more videos today, and the second when he has
- * watched all.
+ * When only this many of today's videos are left, the player has earned the first extra reward. He earns the second
+ * when no video is left.
  */
 const LEFT_AT_FIRST = 3
 

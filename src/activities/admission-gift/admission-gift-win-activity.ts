@@ -23,7 +23,8 @@ export class AdmissionGiftWinActivity extends WindowActivity {
   }
 
   /**
-   * The window pops up only if a pack is left to buy. Otherwise the next popup in the operator's list opens instead.
+   * The window pops up only if a pack is left to buy. If none is left, the next popup in the operator's list opens
+   * instead.
    */
   override checkPopUp(_scene: PopupScene, { minScore }: PopupParams = {}): boolean {
     return AdmissionGiftWinModule.getAdmissionGiftList(minScore || USUAL_MIN_SCORE).some((pack) => !pack.isSoldOut)

@@ -28,12 +28,12 @@ export class ComerWelfareActivity extends WindowActivity {
 
   override preload(): void {
     const refreshEntry = () => {
-      // Finds out whether the player is new, returning or neither. The activity's button in the hall also does so, but
+      // Updates whether the player is new, returning or neither. In the hall the activity's button does this too, but
       // the table has no such button.
       ComerWelfareModule.refreshType()
       mvc.send(UIEvents.ACTIVITY_ENTRY_REFRESH, this.name)
     }
-    // Checks every second whether the player's week of welfare is over, because no event tells it.
+    // Checks every second whether the player's week of welfare is over, because no event reports the end of the week.
     const watch = (before: number) =>
       this.later(1000, () => {
         const left = ComerWelfareModule.secondsLeft()

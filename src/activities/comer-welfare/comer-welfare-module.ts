@@ -93,7 +93,7 @@ export const ComerWelfareModule = {
 
   isMarker: (itemId: number): boolean => [NEW, RECALL].some((type) => sectionOf(type).itemId === itemId),
 
-  /** The sign-in (rewards for daily visits) for players of this type; null if there is none. */
+  /** The daily check-in for players of this type, which gives rewards for daily visits. Null if there is none. */
   get signin(): CumulativeSignin | null {
     const { signInId } = sectionOf(this.type)
     if (!signInId) return null

@@ -101,8 +101,8 @@ export const EightWildsModule = {
   },
 
   /**
-   * How many coins the player must keep when he buys a wild card item, so that he can still enter his room. This is the
-   * minimum of the room that he wanted to enter when he was last offered such an item.
+   * The lowest number of coins for the room that the player wanted to enter when he was last offered a wild card item.
+   * When he buys such an item, he must keep this many coins, so that he can still enter the room.
    */
   getRoomMinScore: (): number => state.roomMinScore,
 

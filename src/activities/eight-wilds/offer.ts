@@ -1,4 +1,4 @@
-/** The button at which the window shows a pointing finger. The numbers are the pages of the controller "cFinger". */
+/** The button at which the window shows a pointing finger. The numbers are the states of the controller "cFinger". */
 export enum Finger {
   None,
   Video,

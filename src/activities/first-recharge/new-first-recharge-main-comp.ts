@@ -150,8 +150,8 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
   }
 
   /**
-   * Claims the reward of a day. The first day's reward is claimed right after the purchase, without the button. If that
-   * claim is still running when the player presses the button, the method first waits for its end.
+   * Called when the player presses the button that claims a day's reward. After the purchase the app claims the first
+   * day's reward by itself. If that claim is still running, the method first waits for its end.
    */
   private async pressClaim(): Promise<void> {
     if (this.work) {

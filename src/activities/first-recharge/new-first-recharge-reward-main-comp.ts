@@ -57,14 +57,14 @@ export class NewFirstRechargeRewardMainComp extends ActivityWindow<{ offer?: Act
     if (offer?.isAlive) offer.visible = isShown
   }
 
-  /** The window has no close button. So if its own button is disabled, a tap beside the window closes it. */
+  /** A tap beside the window closes the window while `btn_reward` is disabled, because there is no close button. */
   protected override onMaskClick(): void {
     if (!this.ui.btn_reward.enabled) this.closeWin()
   }
 
   /**
-   * Opens the week card's window in place of the offer's. If the offer was a popup, the next popup waits until the week
-   * card's window closes.
+   * Closes the window of the first-recharge pack and opens the window of the week card. If the first window was a
+   * popup, the next popup waits until the week card's window closes.
    */
   private goOn(): void {
     const { offer } = this.createData

@@ -7,11 +7,11 @@ export interface Facts {
   boughtEarlierOffer: boolean
   bought: boolean
   isDiscounted: boolean
-  /** Whether the player has the item that comes with the pack, and it hasn't expired. */
+  /** Whether the player has the item that comes with the pack. An expired item doesn't count. */
   mayClaim: boolean
   /** When the reward of the last day was claimed. */
   completed: 'not' | 'today' | 'earlier'
-  /** The state of the sign-in by which the player claims the pack's daily rewards. Null if there is no sign-in. */
+  /** The state of the daily check-in by which the player claims the pack's rewards. Null if there is no check-in. */
   signin: { isSignedToday: boolean; hasClaimable: boolean } | null
 }
 

@@ -6,8 +6,8 @@ import { knownTimesLeft, packOf } from '../shared/packs'
 import { type Claim, claimOf, computeState, TimeState } from './hours'
 
 /**
- * The values of settings that the configuration leaves out. Hours are in the operator's time zone. An item id of 0
- * means that there is no item.
+ * The values of settings that the configuration leaves out. Hours are in the time zone UTC+8. An item id of 0 means
+ * that there is no item.
  */
 const DEFAULTS = {
   noonStartTime: 10,

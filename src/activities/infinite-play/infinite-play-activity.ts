@@ -8,8 +8,8 @@ import { InfinitePlayReplenishComp } from './infinite-play-replenish-comp'
 export const InfinitePlayEntry = entryOf('InfinitePlay', '无限畅玩', 'ui://activities/infinitePlay_btn')
 
 /**
- * Sells passes, which top up the player's coins after a loss. After a lost hand, the popup tells him how much was
- * topped up. On other occasions it offers a pass to players who have none.
+ * Sells passes. A pass is an item that gives the player new coins after a loss. After a lost hand, the popup tells him
+ * how many coins he got. On other occasions the popup offers a pass to players who have none.
  */
 export class InfinitePlayActivity extends WindowActivity {
   protected readonly Window = InfinitePlayMainComp

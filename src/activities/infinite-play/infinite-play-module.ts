@@ -17,7 +17,7 @@ interface GiftInfo {
   effectiveTime: number
   originPrice: number
   desc: string
-  /** A mall item whose first reward tells how many coins the pass tops up. */
+  /** A mall item whose first reward tells how many coins the pass gives after a loss. */
   supplement: { id: number }
 }
 

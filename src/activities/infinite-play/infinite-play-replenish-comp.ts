@@ -2,7 +2,7 @@ import { UiButton } from '../../platform/ui/button'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { InfinitePlayModule } from './infinite-play-module'
 
-/** Tells the player how many coins his pass has topped up. */
+/** Tells the player how many coins his pass has given him after a loss. */
 export class InfinitePlayReplenishComp extends ActivityWindow {
   static readonly PACKS = activityPacks('actInfinitePlay')
   static readonly MAIN_PACK = 'actInfinitePlay'

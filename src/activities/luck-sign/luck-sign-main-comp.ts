@@ -127,12 +127,12 @@ export class LuckSignMainComp extends ActivityWindow {
   }
 
   /**
-   * Signs the player in for one of the day's lucky cards (`lots`), or for all cards that are left. The rewards of the
-   * successful sign-ins are shown, even if others have failed or the window has closed.
+   * Checks the player in for one of the day's lucky cards (`lots`), or for all cards that are left. The rewards of the
+   * successful check-ins are shown, even if others have failed or the window has closed.
    */
   private async sign(way: Way, lots: readonly Lot[]): Promise<void> {
     const open = lots.filter((lot) => !lot.isSignedToday)
-    // Prefers a card whose last sign-in got no answer. If there is no such card, chooses one at random.
+    // Prefers a card whose last check-in got no answer. If there is no such card, chooses one at random.
     const next = open.find((lot) => lot.isAnswerLost) ?? open[randomInt(open.length)]!
     const wanted = way === '普通签到' ? [next] : open
     const askedOn = LuckSignModule.getWeekDayNo()
@@ -144,7 +144,8 @@ export class LuckSignMainComp extends ActivityWindow {
     else if (way === '道具签到') this.useCard()
     if (signed.length === 0) return
 
-    // The weekday for which the sign-in has counted. If midnight came during the request, this may be the day before.
+    // The weekday for which the server has counted the check-in. If midnight came during the request, this may be the
+    // day before.
     const weekday = signed.some((lot) => lot.isSignedToday) ? LuckSignModule.getWeekDayNo() : askedOn
     Trace.logReceiveDailySigninReward(this.fromScene, way, weekday, signed.map((lot) => lot.classId).join(','))
     LuckSignModule.recordLuck()

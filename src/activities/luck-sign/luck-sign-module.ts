@@ -28,13 +28,13 @@ interface Stored {
   signId: number
   signedDate: string
   /**
-   * The number of the lucky card, from 1 on, for which the player signed in first today. If he signed in for several
-   * cards at once, no number is stored.
+   * The number of the lucky card, from 1 on, that the player got first today. If he got several cards at once, no
+   * number is stored.
    */
   signedIndex: number
 }
 
-/** One of the day's lucky cards. The player signs in for each card separately to get its reward. */
+/** One of the day's lucky cards. Each card is a daily check-in with a reward of its own. */
 export type Lot = CumulativeSignin
 
 const LUCK_SIGN_STORAGE_KEY = 'LuckSign_State'
@@ -63,7 +63,7 @@ export const LuckSignModule = {
 
   init(): void {
     if (!config()) report(CrashErrorCode.LuckSignConfigNotFound, 'Config not found!')
-    // After a reconnection the player keeps his lucky cards (`lots`), because a sign-in may still be using them.
+    // After a reconnection the player keeps his lucky cards (`lots`), because a running check-in may still use them.
     if (!this.lots[0]?.isCurrent) this.lots = (config()?.signId ?? []).map((id) => new CumulativeSignin(id, onFault))
     for (const lot of this.lots) lot.reload()
   },
@@ -98,7 +98,7 @@ export const LuckSignModule = {
     return rewards
   },
 
-  /** Draws the day's luck as soon as the player has signed in for a lucky card, on this device or another one. */
+  /** Draws the day's luck as soon as the player has checked in for a lucky card, on this device or another one. */
   recordLuck(): void {
     const today = shortDate(serverNow())
     const signed = this.lots.filter((lot) => lot.isSignedToday)

@@ -21,10 +21,10 @@ export function drawLuck<Lot>(
 }
 
 /**
- * The page of the controller "signState", which sets the look of the window's buttons:
- * - 0 and 4: all lucky cards are left. The player gets them for a video (0) or for an item (4).
- * - 1 and 2: some lucky cards are left. The player gets them for a video (1) or for an item (2).
- * - 3: no lucky card is left.
+ * The state of the controller "signState", which sets the look of the window's buttons:
+ * - 0 and 4: the player has taken no lucky card today. He can take all of them for a video (0) or for an item (4).
+ * - 1 and 2: he has taken some of the cards. He can take the others for a video (1) or for an item (2).
+ * - 3: he has taken all cards.
  */
 export function signStateOf(left: number, all: number, byVideo: boolean): number {
   if (left === 0) return 3

@@ -5,7 +5,7 @@ import { DAY, shortDate, timeOf } from '../../sdk/http/calendar'
 
 const PREVIEW_LENGTH = 28
 
-/** Replaces the former name of the coins, which older letters use. */
+/** Replaces the coins' former name (银蛋) by the present one (金币), because older letters still use the former name. */
 const inTodaysWords = (text = ''): string => text.replaceAll('银蛋', '金币')
 
 export const titleOf = (mail: Mail): string => inTodaysWords(mail.mail_title)

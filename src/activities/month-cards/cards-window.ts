@@ -58,8 +58,8 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
       this.fill()
       this.claimNext()
     })
-    // Claims the next card's reward only in the next tick, and only if this window is still open then. If the player
-    // has left the screen, this window closes just after the window of the rewards, and nothing more may be claimed.
+    // Claims the next card's reward only in the next tick. If the player has left the screen, this window closes before
+    // that tick, and nothing more is claimed.
     this.listen(UIEvents.RECEIVE_REWARD_BTN_CLICK, () =>
       this.scheduleOnce(0, () => {
         this.showList()

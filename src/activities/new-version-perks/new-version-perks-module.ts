@@ -39,8 +39,8 @@ function onFault(step: string, reason: string): void {
 }
 
 /**
- * The perks for this version of the app. They are chosen at the login and stay until the next login, even if their time
- * ends before.
+ * The perks for this version of the app. They are chosen at the login and stay until the next login, even if the perks
+ * expire meanwhile.
  */
 let welfare: Welfare | undefined
 

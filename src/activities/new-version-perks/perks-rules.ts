@@ -14,7 +14,7 @@ export interface Welfare {
   hotUpdateVersion: string
   mallId: number
   signId?: number
-  /** A date without a time means midnight in UTC, not in the operator's time zone. */
+  /** A date without a time means midnight in UTC, not in the operator's time zone (UTC+8). */
   endTime?: string
   channel: string[]
   updateContent?: UpdateLine[]

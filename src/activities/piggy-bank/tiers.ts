@@ -41,7 +41,10 @@ export enum TierBadge {
   AlreadyFull,
 }
 
-/** The player's piggy banks, still empty, and the ids that the configuration lists without describing them. */
+/**
+ * The player's piggy banks, before the server has reported the amounts in them. `missing` holds the ids of piggy banks
+ * that the configuration doesn't describe.
+ */
 export function tiersOf({ oddCombo, evenCombo, piggyBankInfo = [] }: PiggyBankConfig, uid: number) {
   const { upLevel = false, bankId = [] } = (uid % 2 === 0 ? evenCombo : oddCombo) ?? {}
   const rowOf = (id: number) => piggyBankInfo.find((row) => row.id === id)

@@ -7,8 +7,8 @@ import type { Ending } from '../../sdk/http/ending'
 import { serverDate } from './days'
 
 /**
- * The bus event that is sent when a sign-in's state has come from the server, or when the player has signed in or
- * claimed a reward.
+ * The bus event that is sent when the server has reported the state of a daily check-in, or when the player has checked
+ * in or claimed a reward.
  */
 export const SIGNIN_CHANGED = 'activity_signin_changed'
 
@@ -25,7 +25,7 @@ type Step = '查询' | '签到' | '领取'
 export const NOT_ASKED: Ending<never> = { end: 'refused', code: 0, msg: '' }
 
 /**
- * One player's sign-in: a series of rewards for daily visits, in which the nth day with a visit earns the nth reward.
+ * One player's daily check-in: a series of rewards for visits, in which the nth day with a visit earns the nth reward.
  * No method rejects. A call that fails changes nothing, and all calls fail once another player has logged in.
  */
 export class CumulativeSignin {
@@ -33,11 +33,11 @@ export class CumulativeSignin {
   private model: SigninModel | null = null
   private loading: Promise<boolean> | null = null
   private isSigning = false
-  /** Whether the answer to the last sign-in was lost. The server may or may not have counted it. */
+  /** Whether the answer to the last check-in was lost. The server may or may not have counted this check-in. */
   isAnswerLost = false
   /**
-   * The number of successful sign-ins and claims. If this number grows while the app asks for the state of the sign-in,
-   * the answer is outdated and isn't used.
+   * The number of successful check-ins and claims. If this number grows while the app asks the server for the current
+   * state, the answer is outdated and isn't used.
    */
   private changes = 0
 
@@ -46,7 +46,7 @@ export class CumulativeSignin {
     private readonly onFault?: (step: Step, reason: string) => void,
   ) {}
 
-  /** Whether the player of this sign-in is still the one who is logged in. */
+  /** Whether the player of this check-in is still the one who is logged in. */
   get isCurrent(): boolean {
     return this.player === mySelf.UID
   }
@@ -59,7 +59,7 @@ export class CumulativeSignin {
     return this.model?.isTodaySignined() ?? false
   }
 
-  /** The number of days with a sign-in, including today. Today counts even if the player hasn't signed in yet. */
+  /** The number of days on which the player has checked in. Today counts even if he hasn't checked in yet. */
   get day(): number {
     return this.total + (this.isSignedToday ? 0 : 1)
   }
@@ -76,14 +76,14 @@ export class CumulativeSignin {
     return this.model?.getSigninReward(day) ?? null
   }
 
-  /** The reward for a day of the week, in a sign-in that pays by weekdays. Monday is 1. */
+  /** The reward for a day of the week, if the rewards of this check-in belong to weekdays. Monday is 1. */
   rewardOfWeekday(weekday: number): SigninReward | null {
     const rewards = this.model?.getSignRewards(SignTriggerType.APPOINT_DAY_SIGN_IN)
     return rewards?.find(({ triggerParam1 }) => triggerParam1 === weekday) ?? null
   }
 
   /**
-   * Asks the server for the sign-in's state, unless the server's last answer is still valid. False if the request
+   * Asks the server for the state of the check-in, unless the server's last answer is still valid. False if the request
    * fails.
    */
   async load(): Promise<boolean> {
@@ -109,7 +109,7 @@ export class CumulativeSignin {
     return ending
   }
 
-  /** Claims a reward that the player has earned by signing in but hasn't been given yet. */
+  /** Claims a reward that the player has earned by checking in but hasn't been given yet. */
   claim({ rewardId, dayIndex }: SigninReward): Promise<Ending> {
     return this.change('领取', (model) => model.requestSignReward(rewardId, dayIndex ?? model.getCurrentDayNo()))
   }
@@ -120,7 +120,8 @@ export class CumulativeSignin {
     const { changes } = this
     this.model ??= fresh
     if (!this.isCurrent || !(await this.isTold(fresh)) || !this.isCurrent) return false
-    // If the player has signed in or claimed during the request, the answer doesn't contain that yet and isn't used.
+    // If the player has checked in or claimed a reward during the request, the answer may not contain that, so it isn't
+    // used.
     if (changes === this.changes) this.model = fresh
     mvc.send(SIGNIN_CHANGED)
     return true
@@ -149,9 +150,9 @@ export class CumulativeSignin {
       this.changes++
       mvc.send(SIGNIN_CHANGED)
     }
-    // If the request failed, the player may already have signed in on another device. If midnight came during the
-    // request, the sign-in may have counted for either day. In both cases the app asks the server for the current
-    // state.
+    // If the request failed, the player may already have checked in on another device. If midnight came during the
+    // request, the server may have counted the check-in for either day. In both cases the app asks the server for the
+    // current state.
     if (ending.end !== 'granted' || date !== serverDate()) await this.reload()
     return ending
   }

@@ -3,7 +3,7 @@ import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { dayText, HOUR } from '../../sdk/http/calendar'
 
-/** The bus event for a new day, by the operator's calendar and the server's clock. */
+/** The bus event that is sent when a new day begins in the time zone UTC+8, by the server's clock. */
 export const NEW_DAY = 'activity_new_day'
 /** The bus event for a new hour. At midnight it comes after `NEW_DAY`. */
 export const NEW_HOUR = 'activity_new_hour'

@@ -28,8 +28,8 @@ export function packOf(id: number): Pack | null {
 }
 
 /**
- * Like `timesLeft`, but 0 until the mall's counters have arrived. A gift that was taken long ago would otherwise seem
- * to be available.
+ * How often the player may still buy the item; 0 until the server has told the number. `timesLeft` could be higher than
+ * 0 until then, even for a gift that was claimed long ago.
  */
 export const knownTimesLeft = (id: number): number => (mallService()?.getMallDynData(id) ? timesLeft(id) : 0)
 

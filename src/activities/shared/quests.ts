@@ -22,7 +22,7 @@ export const isClaimable = ({ quest }: ListedQuest): boolean => quest.rewardable
 
 export const questRewards = ({ quest }: ListedQuest): RewardRecord[] => questGiveItemToRewards(quest.givePkgItems)
 
-/** The page of the controller "c_state" that sets the look of a quest's row or of a day's card. */
+/** The state of the controller "c_state", which sets the look of a quest's row or of a day's card. */
 export const claimState = (isDue: boolean, isClaimed: boolean) => (isClaimed ? 'claimed' : isDue ? 'claimable' : 'open')
 
 export const showQuestState = (row: UiComponent, { quest }: ListedQuest): void =>

@@ -9,7 +9,7 @@ interface Row {
   desc: string
   /** A "welfare://" link. */
   commandUrl: string
-  /** The row is listed only while this activity is on. */
+  /** The row is listed only while this activity is active. */
   pluginName?: string
 }
 

@@ -10,7 +10,7 @@ export const SIG = SIG_NAME
 
 /** The app's settings, which `AppManager` sets once at start-up from the app's configuration. */
 export const define = {
-  /** The id of the main game, which is used wherever no game is named. */
+  /** The id of the main game. Functions that are called without a game id use this game. */
   GameId: 0,
   GameName: '',
   AppId: 0,
@@ -48,12 +48,13 @@ export const server = {
   connect: [] as ConnectServer[],
   gaming: [] as GamingServer[],
   /**
-   * The operator's environment: "prod", "prev" or one for tests. It decides which server answers web calls, and which
-   * key of `secret` signs them.
+   * The operator's environment: "prod", "prev" or one for tests. The environment decides which server answers HTTP
+   * requests, and which key of `secret` signs the requests.
    */
   stage: 'prod',
   /**
-   * The client's id, which the app sends at each login. It decides which games and rooms the lobby lists for the app.
+   * The client's id, which the app sends at each login. This id decides which games and rooms the lobby lists for the
+   * app.
    */
   tree: '',
   /** Keys of the request signatures: never logged or shown. */
@@ -87,7 +88,7 @@ export const site = new SiteConfig()
 
 /** Names under which the framework keeps values on the device. */
 export const STGKEY = {
-  /** The app's id is appended to this key. */
+  /** On the device, the app's id is appended to this key. */
   AudioSet: '_lmb_00',
   QuestGivenUp: '_lmb_01',
   LastRoomType: '_lmb_02',

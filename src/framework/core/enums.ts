@@ -87,8 +87,8 @@ export enum ResServiceEvent {
 }
 
 /**
- * Urgent reasons to show the waiting overlay. If several waits run at once, the overlay shows the text of an urgent
- * wait.
+ * The kinds of urgent waits. If an urgent wait and an ordinary wait run at once, the waiting overlay shows the text of
+ * the urgent wait.
  */
 export enum WAITING_SOURCE {
   LOADING = 'loading',

@@ -18,7 +18,10 @@ export interface GameStateChange {
   replayCtx?: ReplayContext
 }
 
-/** An answer about the asset bank. An `error` of 0 means success. */
+/**
+ * The lobby's answer to a request to the asset bank, in which the player can store currencies. An `error` of 0 means
+ * success.
+ */
 export interface BankAnswer {
   error: number
   msg: string

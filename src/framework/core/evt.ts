@@ -112,7 +112,7 @@ type Name = (typeof names)[number]
 
 /**
  * The names of the framework's events on the bus. At run time a name is a short text such as '_LMB0'. For the compiler
- * it has the type 'EVT.GameStateChange', under which `BusEvents` lists the type of the event's data.
+ * the name has a type such as 'EVT.GameStateChange', under which `BusEvents` lists the type of the event's data.
  */
 export const EVT = Object.fromEntries(names.map((name, index) => [name, `_LMB${index}` as string])) as {
   readonly [Each in Name]: `EVT.${Each}`

@@ -1,4 +1,7 @@
-/** The operator's games by id. Only 218 is played here; the hall lists the others and the analytics name them. */
+/**
+ * The names of the operator's games, by id. This app contains only game 218. The hall and the analytics need the names
+ * of the others, too.
+ */
 export const GAME_NAMES: Readonly<Record<number, string>> = {
   201: '跑得快',
   202: '三人翻簇',

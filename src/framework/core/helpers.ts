@@ -19,7 +19,10 @@ export function queryToJson(text?: string | null): Record<string, string | undef
 export const objhas = (record: object | null | undefined, key: string): boolean =>
   !!record && Object.hasOwn(record, key)
 
-/** Cuts `text` after `length` characters, and then adds `filler` `count` times. An emoji is never cut in half. */
+/**
+ * If `text` has more than `length` characters, cuts the rest off and appends `filler` `count` times. An emoji is never
+ * cut in half.
+ */
 export function substrWith(text: string, length: number, filler = '.', count = 3): string {
   const letters = [...text]
   return letters.length > length ? letters.slice(0, length).join('') + filler.repeat(count) : text

@@ -1,7 +1,8 @@
 import { TOVI } from '../../sdk/core/service'
 
 /**
- * The query of the link that opened the app. Call `discard` when the query has been used, so that it isn't used twice.
+ * The query of the link that opened the app. Call `discard` after you have used the query, so that no other code uses
+ * the query again.
  */
 export class LaunchOpt {
   valid = false

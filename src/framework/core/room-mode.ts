@@ -14,5 +14,5 @@ export const typeOfMode = (roomMode: number): number => roomMode % 10
  */
 export const CLASSIC_BEGINNERS = 11
 
-/** The minimum number of coins in a room, for offers and popups that aren't about a certain room. */
+/** Offers and popups that aren't about a certain room assume that a room requires at least this many coins. */
 export const USUAL_MIN_SCORE = 60000

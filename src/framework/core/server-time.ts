@@ -9,8 +9,8 @@ import { timer } from './timer'
 export { serverNow, serverTime }
 
 /**
- * When two ticks are this many milliseconds apart, the device has slept or its clock was set forward. The lobby is then
- * asked for its time again.
+ * If at least this many milliseconds lie between two ticks, the device has slept or its clock was set forward. The app
+ * then asks the lobby for the time again.
  */
 const LEAP = 5000
 

@@ -10,7 +10,8 @@ interface Managed extends Partial<Released> {
 }
 
 /**
- * Keeps the instances of classes marked with `@Singleton()`, and ends them together when the player leaves the game.
+ * Keeps the instances of all classes marked with `@Singleton()`, and releases the instances when the player leaves the
+ * game.
  */
 export class SingletonManager {
   private static _instance: SingletonManager | undefined
@@ -32,7 +33,7 @@ export class SingletonManager {
     return this.singletons.has(singleton as Released)
   }
 
-  /** Ends the last registered singleton first, because it may use earlier ones. */
+  /** Releases the newest singleton first, because a singleton may use older singletons. */
   releaseAll(): void {
     const released = [...this.singletons].reverse()
     const failed: string[] = []
@@ -76,7 +77,7 @@ export function Singleton() {
 
     const starting = new WeakSet<object>()
     const begin = (singleton: Managed) => {
-      // `init` may itself use the getter, but must run only once.
+      // If `init` itself uses the getter, don't run `init` a second time.
       if (starting.has(singleton) || SingletonManager.instance.has(singleton)) return
       starting.add(singleton)
       try {

@@ -138,5 +138,5 @@ export class Timer {
 const isValid = (callback: unknown, caller: unknown): boolean =>
   typeof callback === 'function' && typeof caller === 'object' && caller !== null
 
-/** The app's only timer. `FuiComp.schedule` and `Lifetime.after` use it too. */
+/** The app's only timer, on which `FuiComp.schedule` and `Lifetime.after` are built. */
 export const timer = new Timer()

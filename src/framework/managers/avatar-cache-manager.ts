@@ -23,8 +23,8 @@ interface Request {
 
 const CAPACITY = 200
 /**
- * How many characters all pictures on the device may have together. A browser lets the whole app store about five
- * million.
+ * The device stores each picture as a text. All these texts together may have this many characters. A browser lets the
+ * whole app store about five million characters.
  */
 const STORE_SIZE = 1_000_000
 const MAX_RETRIES = 3
@@ -40,8 +40,8 @@ export const customFaceAddress = (faceId: string): string =>
 /** Fetches the pictures that players uploaded and keeps the newest on the device. */
 export class AvatarCacheManager {
   /**
-   * Milliseconds from the first request to the download, so that all pictures of a table are downloaded together.
-   * `schedule` sets a random time, so that not all devices ask the server at the same moment.
+   * The download begins this many milliseconds after the first request, so that all pictures of a table are downloaded
+   * together. `schedule` sets a random time, so that not all devices ask the server at the same moment.
    */
   private delay = 0
   private pictures = new Map<string, Picture>()
@@ -72,7 +72,7 @@ export class AvatarCacheManager {
     return this.pictures.get(faceId)?.url
   }
 
-  /** Downloads the picture. `SetPlayerAvatar` is sent when it has arrived. */
+  /** Downloads the picture. `SetPlayerAvatar` is sent when the picture has arrived. */
   cache(faceId: string): void {
     if (!faceId || this.requested.has(faceId)) return
     this.requested.add(faceId)

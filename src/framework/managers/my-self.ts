@@ -186,8 +186,8 @@ export class MySelf {
 }
 
 /**
- * The player's account in the host app, if this app runs as a mini-game inside a host app such as a messenger.
- * Otherwise undefined. Also undefined if the request for the account fails, so that the login can go on.
+ * The player's account in the host app (for example a messenger), if this app runs as a mini-game inside a host app.
+ * Undefined if there is no host app, or if the request for the account fails. The login goes on without the account.
  */
 const platformAccount = () =>
   TOVI.Service.instance()

@@ -36,7 +36,7 @@ export const isTooEarly = (ending: Ending): ending is Extract<Ending, { end: 're
 /** The player's quests and their rewards. */
 export class QuestManager {
   private readonly views = new Map<number, Quest>()
-  /** The ids of quests whose reward is to be taken as soon as they are complete. */
+  /** The ids of the quests whose reward the app takes as soon as the quest is complete. */
   private readonly wanted = new Set<number>()
   private listArrived = false
 

@@ -25,7 +25,7 @@ const FIELDS: Record<string, keyof QuestPrototype> = {
 
 const OBJECTIVES = [1, 2, 3, 4, 5, 6]
 
-/** Copies a quest of the operator's content into the lobby's object model. */
+/** Copies a quest of the operator's content into `theObjectMgr`, which keeps the descriptions of all quests. */
 export function fillQuestTemplate(record: QuestRecord): void {
   const template = theObjectMgr.createQuestPrototype(record.quest_id)
   for (const [field, name] of Object.entries(FIELDS)) Object.assign(template, { [name]: record[field] })

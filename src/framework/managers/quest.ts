@@ -2,8 +2,8 @@ import type { GivePackage } from '../../net/lobby/model/prototypes'
 import type { Quest as QuestState } from '../../net/lobby/model/quest'
 
 /**
- * A quest as screens read it. Its data is the `Quest` of `net/lobby`. Until the lobby or the room has sent this data,
- * all values are empty.
+ * Gives screens the values of a quest. All values are empty until the lobby or the room has sent the quest's data (the
+ * class `Quest` in `net/lobby`).
  */
 export class Quest {
   private quest: QuestState | null = null
@@ -12,7 +12,7 @@ export class Quest {
     this.data = quest
   }
 
-  /** Null doesn't replace the data that was set before. */
+  /** Setting null keeps the earlier data. */
   set data(quest: QuestState | null | undefined) {
     if (quest) this.quest = quest
   }
@@ -60,7 +60,8 @@ export class Quest {
     return this.finished ? 0 : 1
   }
 
-  // A quest may have several objectives. Screens show only the first one, so these getters tell only about the first.
+  // A quest may have several objectives. Screens show only the first objective, so these getters give the numbers of
+  // the first objective.
   get eventCount(): number {
     return this.quest?.getEventCount(0) ?? 0
   }

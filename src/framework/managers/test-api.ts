@@ -3,8 +3,8 @@ import type { HttpRequest } from '../../platform/io/http'
 import { setStage, setTokenExpireTime } from '../../sdk/http/quillo'
 
 /**
- * Replaces browser and network by a host in memory, with a server of the operator. The server takes its answers from
- * `answers` by "METHOD /path", and refuses all other requests.
+ * Replaces browser and network by a host in memory, with a server of the operator. The keys of `answers` are the
+ * requests that the server answers, as "METHOD /path". The server refuses all other requests.
  */
 export async function apiWorld(answers: Record<string, (request: HttpRequest) => object>) {
   const host = await installMemoryHost()

@@ -45,8 +45,8 @@ export interface Activity extends IActivityPopup {
   /** Forgets the data of the last player and loads the data of the player `uid`. */
   preload(uid: number): void
   /**
-   * Whether the activity is on for this player. Otherwise it is neither listed nor opened. Don't call this in a loop,
-   * because some activities refresh their data here.
+   * Whether the activity is on for this player. An activity that isn't on is neither listed nor opened. Don't call this
+   * method in a loop, because some activities refresh their data here.
    */
   isActive(): boolean
   /**
@@ -69,8 +69,8 @@ export interface Activity extends IActivityPopup {
 export interface Activities {
   EightWilds: Activity & {
     /**
-     * Call this before a game in the mode "eight hearts" starts. Returns false if the player has no wild card (an item
-     * for this mode) and is offered one first. The game must not start then.
+     * Call this before a game in the mode "eight hearts" starts. If the player has no wild card (an item for this
+     * mode), offers him one and returns false. If the result is false, don't start the game.
      */
     checkWildCardBeforeStart(fromScene: string, roomNode?: GameTreeNode | null): boolean
     /**

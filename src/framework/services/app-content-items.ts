@@ -31,7 +31,10 @@ const FIELDS: [option: keyof ItemOptions, field: keyof ItemRecord][] = [
   ['scheme', 'jump_url'],
 ]
 
-/** Copies the items of the operator's content into the lobby's object model. An item that can't be read is skipped. */
+/**
+ * Copies the items of the operator's content into `theObjectMgr`, which keeps the descriptions of all items. An item
+ * that can't be read is skipped.
+ */
 export function registerItems(records: readonly ItemRecord[]): void {
   for (const record of records) {
     if (typeof record.id !== 'number' || record.id <= 0) logger.warn('[App-AppContent] 无效的物品ID:', record.id)

@@ -13,7 +13,7 @@ export * from './app-content-types'
 const isAllowed = (quest: QuestRecord): boolean =>
   isChannelAllowed(TOVI.Service.instance().channel(), quest.white_channels, quest.black_channels)
 
-/** The operator's content: items, mall instances, quests, sign-ins, popup trees and remote parameters. */
+/** The operator's content: items, mall instances, quests, check-ins, popup trees and remote parameters. */
 export class AppContentService implements Service {
   readonly name = 'AppContentService'
   private readonly content = new AppContentLoader()
@@ -101,8 +101,8 @@ export class AppContentService implements Service {
   }
 
   /**
-   * The value of a remote parameter; null if it has none. The value stays the same until the content is loaded again,
-   * even if a condition depends on something that changes, such as the player's balance.
+   * The value of a remote parameter; null if the parameter has no value. The value stays the same until the content is
+   * loaded again, even if a condition depends on something that changes, such as the player's balance.
    */
   getRemoteConfigValue(parameter: string): unknown {
     return this.remoteValues.get(parameter) ?? null

@@ -31,7 +31,7 @@ export interface SigninRecord {
   end_time?: number
   period_type?: number
   period_value?: number
-  /** Whether the player's sign-ins are counted anew when the period has ended. A missing value means true. */
+  /** Whether the player's check-ins are counted anew when the period has ended. A missing value means true. */
   period_expire_reset?: boolean
   break_reset?: boolean
   status?: number

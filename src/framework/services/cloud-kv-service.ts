@@ -12,11 +12,11 @@ export enum CloudKVErrorCode {
   VALUE_TOO_LARGE = 4,
 }
 
-/** How many bytes a value may have in the cloud, written as a JSON text in UTF-8. */
+/** A value in the cloud may have at most this many bytes, written as a JSON text in UTF-8. */
 export const MAX_VALUE_BYTES = 1024
 
 export interface CloudKVConfig {
-  /** How many seconds after its last change a value is written to the cloud. */
+  /** A changed value is written to the cloud this many seconds after its last change. */
   debounceSeconds?: number
   /** The keys whose values are loaded at every login. */
   keys?: string | string[]
@@ -38,7 +38,7 @@ interface Entry {
   writtenAt: number
   /** Whether the value has been loaded from the cloud. */
   isLoaded: boolean
-  /** Called if the last change can't be written. */
+  /** Called if the last change can't be written to the cloud. */
   callback?: WriteCallback
 }
 
@@ -99,7 +99,7 @@ const itemsOf = ({ code, data }: Reply): CloudItem[] | null =>
 const listOf = (keys: string | string[] = []): string[] =>
   (Array.isArray(keys) ? keys : keys.split(',')).map((key) => key.trim()).filter((key) => key !== '')
 
-/** The value of a text from the cloud. A text that isn't JSON is itself the value. */
+/** Turns a text from the cloud into a value. A text that isn't JSON stays a text. */
 function fromCloud(text: unknown): unknown {
   if (text === '' || text == null) return undefined
   try {
@@ -120,8 +120,8 @@ function toCloud(value: unknown): string | null {
 }
 
 /**
- * Small values in the cloud, which the player finds again on every device. A change counts at once on this device, and
- * is written to the cloud a little later.
+ * Stores small values in the cloud, so that the player has the same values on every device. A change counts at once on
+ * this device, and is written to the cloud a little later.
  */
 export class CloudKVService implements Service {
   readonly name = 'CloudKVService'

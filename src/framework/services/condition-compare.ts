@@ -4,7 +4,9 @@ import { ConditionType } from './condition-type'
 
 type Value = number | string
 
-/** -1, 0 or 1; NaN if the values can't be compared. */
+/**
+ * Gives -1, 0 or 1 if `left` is smaller than, equal to or greater than `right`; NaN if the values can't be compared.
+ */
 const order = <T extends Value>(left: T, right: T): number =>
   left < right ? -1 : left > right ? 1 : left === right ? 0 : Number.NaN
 

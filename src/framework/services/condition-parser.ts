@@ -3,7 +3,7 @@ import { isOperand, type Token } from './condition-tokens'
 export type Condition =
   { logic: 'and' | 'or'; left: Condition; right: Condition } | { operator: string; left: Token; right: Token }
 
-/** Reads the first complete condition; what follows it is ignored. "and" binds tighter than "or". */
+/** Reads the first complete condition of an expression, and ignores the rest. "and" binds tighter than "or". */
 export class ConditionParser {
   private index = 0
 

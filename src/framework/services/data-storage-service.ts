@@ -55,8 +55,8 @@ export class DataStorageService implements Service {
   private sinceFlush = 0
 
   /**
-   * `expiry` is in seconds from now, 0 for never. With `immediate`, the value is written now and not with the next
-   * flush.
+   * The value expires after `expiry` seconds, or never if `expiry` is 0. With `immediate`, the value is written to the
+   * device at once and not with the next flush.
    */
   set(key: string, value: unknown, scope: Scope = IDataStorageType.USER, expiry = 0, immediate = false): void {
     if (!key) {
@@ -71,7 +71,7 @@ export class DataStorageService implements Service {
     if (immediate) this.write(key, record, '立即写入失败')
   }
 
-  /** Gives the user's value or, if he has none, the device's. */
+  /** Gives the value that belongs to the user or, if there is none, the value that belongs to the device. */
   get<T = unknown>(key: string): T | null {
     return (this.find(key)?.value as T | undefined) ?? null
   }

@@ -11,10 +11,7 @@ export interface Between {
 export interface Money extends Between {
   /** How much premium coin was added to the balance; below 0 if it was taken away. */
   zb: number
-  /**
-   * Whether premium coin was added and some of it taken away again within `AT_ONCE`, because an item was bought with
-   * it.
-   */
+  /** Whether the premium coin was spent on an item within `AT_ONCE` after it had come. */
   isSpent: boolean
   /** Whether `zb` is the sum of all changes during the time in which the connection to the lobby was lost. */
   isSum: boolean
@@ -64,13 +61,13 @@ export interface Balances {
  * nothing was sold.
  */
 export const LOG_LAG = 90000
-/** Milliseconds by which a sale may have happened before or after the time in the sales log. */
+/** A sale may have happened up to this many milliseconds before or after the time that the sales log gives. */
 const LOG_SKEW = 1500
-/** Milliseconds by which the lobby may tell of a changed balance too late. */
+/** The lobby may report a changed balance up to this many milliseconds late. */
 const LOBBY_LAG = 500
 /**
- * When a payment is made for an item, the payment's premium coin comes, the item's price is taken from it and the goods
- * come, all within this many milliseconds.
+ * When the player pays money for an item, three things happen within this many milliseconds: the premium coin of the
+ * payment arrives, the item's price is taken from it, and the player gets the item.
  */
 const AT_ONCE = 100
 
@@ -128,7 +125,7 @@ export class Evidence {
       // time until now.
       const by = soldAt + LOG_SKEW < after ? now : soldAt + LOG_SKEW
       if (isDated) this.sales.push({ mallId, after: soldAt - LOG_SKEW, by, seenAt: now })
-      // Otherwise the mall's clock is wrong, and so is `soldAt`. The sale then happened after the previous log was
+      // If `soldAt` can't be right, the mall's clock is wrong. The sale then happened after the previous log was
       // requested, or up to `LOG_LAG` earlier if that log was late. Without a previous log, ignore the sale, because
       // the sale is probably older than the orders.
       else if (Number.isFinite(after)) this.sales.push({ mallId, after: after - LOG_LAG, by: now, seenAt: now })

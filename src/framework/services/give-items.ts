@@ -17,7 +17,7 @@ export interface GrantedItem {
   give_item_type: number
   give_item_param1?: number
   give_item_param2?: number
-  /** The amount that was drawn, for a random reward. */
+  /** The amount, if the server has chosen the reward at random. */
   give_item_param4?: number
   give_item_count?: number
   /** Another name of `give_item_count`, in some answers. */

@@ -2,7 +2,7 @@ import { type Between, type Evidence, LOG_LAG, type Money, type SaleSeen } from 
 import type { MallOrder } from './mall-order'
 
 /**
- * What has become of an order. For an order with a payment, the end follows from what is known of the payment (rows,
+ * What has become of an order. For an order with a payment, `end` follows from what is known of the payment (rows,
  * see `Payment`) and from what the sales log and the balance have shown (columns):
  *
  * | `payment` | sale in the log      | money spent at once     | money still in the balance | neither                 |
@@ -12,7 +12,7 @@ import type { MallOrder } from './mall-order'
  * | unpaid    | come after `LOG_LAG` | unknown                 | unknown                    | unpaid                  |
  * | unsaid    | come after `LOG_LAG` | unknown                 | unknown                    | unknown                 |
  *
- * Before the time in a cell has passed, the end is 'unknown'. Three more rules:
+ * Before the time in a cell has passed, `end` is 'unknown'. Three more rules:
  * - When the payment list says "unpaid", a sale or money from more than `LIST_LAG` before belongs to another order.
  * - A payment for premium coin alone (`mallId` 0) has come as soon as its money is in the balance.
  * - An order that is paid from the balance has come when the log has its sale and its price has left the balance.
@@ -65,8 +65,8 @@ const TOO_SOON = 1200
  */
 const LIST_LAG = 10000
 /**
- * The mall carries out an order from the balance within this many milliseconds or not at all. The app also waits this
- * long when balance and sales log don't show clearly whether the goods have come.
+ * The mall carries out an order that is paid from the balance within this many milliseconds, or not at all. The app
+ * also waits this long when balance and sales log don't show clearly whether the goods have come.
  */
 const ANSWER_TIME = 15000
 /**
@@ -96,8 +96,8 @@ const overlap = (span: Between, { after, by }: Between): boolean => by >= span.a
 export function judge(orders: readonly MallOrder[], evidence: Evidence, now: number): Map<MallOrder, Finding> {
   const unpaid = unpaidStatuses(orders, evidence)
   const cases = orders.map((order) => (order.payment ? paymentCase(order, evidence, unpaid) : balanceCase(order)))
-  // Begin with the order that was carried out earliest, as far as is known. It is the first to get the money and the
-  // sale that fit.
+  // Sort the orders by the time at which they were carried out, as far as that is known. If money or a sale fits
+  // several orders, the earliest of these orders gets it.
   cases.sort((a, b) => a.by - b.by)
   const money = evidence.money.map((each) => ({ ...each }))
   for (const each of cases) takeMoney(each, money)
@@ -202,15 +202,16 @@ function findingOf(each: Case, open: Open, now: number): Finding {
   const { order, payment, money } = each
   let end: Finding['end'] = 'come'
   if (order.cameAt === undefined) end = payment ? endOfPayment(each, open, now) : endFromBalance(each, now)
-  // If the same amount came for another order at about the same time, the coins may be that order's.
+  // If the balance changed twice by the same amount at about this time, the coins may belong to another order. In that
+  // case, leave `coins` out.
   const isSure = open.money.filter((amount) => amount.zb === changeOf(order) && overlap(each, amount)).length === 1
   return { end, isPaid: payment === 'paid', coins: (isSure && money?.coins) || undefined }
 }
 
 function endFromBalance({ order, money: price, sale }: Case, now: number): Finding['end'] {
   if (!order.isParked) return sale && now - sale.seenAt >= MOMENT ? 'come' : 'unknown'
-  // A parked order that is found 'unpaid' is sent (again). So once its price has left the balance, it must be 'unknown'
-  // or 'come', even if the sales log never shows the sale.
+  // If the result is 'unpaid', the app sends the parked order (again). So once the order's price has left the balance,
+  // the result must be 'unknown' or 'come', even if the sales log never shows the sale.
   if (sale || (price && now - price.by >= LOG_LAG)) return 'come'
   return price ? 'unknown' : 'unpaid'
 }
@@ -245,13 +246,13 @@ function idleTime({ request }: MallOrder, { isSum }: Money): number {
 }
 
 /**
- * For a paid order without a sale in the log and without unspent premium coin in the balance: the goods count as come
- * this many milliseconds after the payment list has called the order paid. `spent`: the premium coin of the order's
- * payment, if it was spent at once.
+ * Milliseconds after which the goods of a paid order count as come, although the sales log doesn't show the sale. The
+ * time begins when the payment list has called the order paid. `spent`: the premium coin of the order's payment, if it
+ * was spent at once.
  */
 function silentTime({ mallId, isReportedPaid }: MallOrder, spent?: Money): number {
-  // The player buys only premium coin. If the payment brings more of it than was promised, `takeMoney` doesn't
-  // recognise the money, so the goods count as come after `ANSWER_TIME`.
+  // If `mallId` is 0, the player buys only premium coin. If the payment brings more premium coin than was promised,
+  // `takeMoney` doesn't recognise the money, so the goods count as come after `ANSWER_TIME`.
   if (mallId === 0) return ANSWER_TIME
   if (!spent) return LOG_LAG
   return isReportedPaid ? MOMENT : ANSWER_TIME

@@ -48,7 +48,6 @@ export enum QuestTimeLimitType {
   SpecificDuration = 4,
 }
 
-/** Bits of a quest's flags. */
 export enum QuestFlag {
   AutoReward = 1,
   NotCancelable = 4,

@@ -21,8 +21,8 @@ export interface MallOrder {
   readonly request: PurchaseRequest
   readonly option?: PurchaseOption
   /**
-   * When the player ordered, in milliseconds of the server's clock. Needed to know on which of the server's days he
-   * ordered.
+   * When the player ordered, in milliseconds of the server's clock. The app checks whether midnight has passed since
+   * then, because prices and counters change every day.
    */
   readonly orderedAt: number
   /** Missing when the order is paid from the balance. Each payment has an order of its own. */

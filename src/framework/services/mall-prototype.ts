@@ -17,7 +17,7 @@ enum LimitPeriod {
 
 /** A mall item in the operator's files. Any field may be missing. */
 export interface MallItemRecord {
-  /** The item's id, which purchases call `mallId`. */
+  /** The item's id. In purchases the same id is called `mallId`. */
   item_id?: number
   display_name?: string
   display_desc?: string
@@ -44,7 +44,7 @@ export interface MallItemRecord {
   sale_target?: SaleTarget
   status?: number
   sort?: number
-  /** The tags by which the shops pick their items. */
+  /** The categories in which the shops list the item, such as "scene". */
   taxonomy?: string[]
   image_path?: string
   white_channels?: string[]
@@ -155,7 +155,7 @@ export class MallPrototype extends RecordProperties {
     return this.discountGivepkg?.length ? (counters?.discountableTimes ?? 0) : 0
   }
 
-  /** The price in the currency `type` if the item has one, or else the main price. */
+  /** The price in the currency `type`, or the main price if the item has no price in that currency. */
   getPrice(type?: MallPriceType | null): [price: number, type: MallPriceType] {
     const { price, priceType, price2, price2Type } = this
     return type != null && type === price2Type && price2 != null ? [price2, price2Type] : [price, priceType]
@@ -172,7 +172,7 @@ export class MallPrototype extends RecordProperties {
   }
 }
 
-/** When the day, week or month of `time` began; 0 for other periods. */
+/** The start of the day, week or month that contains `time`; 0 for other periods. */
 function startOfPeriod(time: number, period?: LimitPeriod): number {
   if (period === LimitPeriod.Day) return dayStart(time)
   if (period === LimitPeriod.Week) return weekStart(time)

@@ -80,7 +80,7 @@ export class MallService implements Service {
     }
     const askAgain = async (wait: number): Promise<void> => {
       await pause(wait)
-      // After another login, that login's own call requests the counters.
+      // If the player has logged in again meanwhile, stop here, because each login requests the counters itself.
       if (login !== this.logins) return
       if (isNetworkReady() && (await ask())) onLate?.()
       else askAgain(Math.min(wait * 2, LONGEST_RETRY))

@@ -63,12 +63,15 @@ export interface PayScenes {
   rechargeJumpReason?: string
 }
 
-/** The mall's answer to an order that it has carried out. */
+/** What the mall answers when it has carried out an order. */
 export interface MallItemResData {
   givepkg_items?: GrantedItem[]
   /** What a VIP gets in addition. */
   aristocrat_extra_pkg_infos?: GrantedItem[]
-  /** Proves to the room that the player has bought the item, if he uses the item at once. */
+  /**
+   * Proves to the room that the player has bought the item. Needed if the player uses the item right after the
+   * purchase.
+   */
   voucher?: string
 }
 

@@ -3,7 +3,7 @@ import { inTime } from '../core/in-time'
 import { logger } from '../core/logger'
 import { FuiPackageManager, type PackSpec } from '../ui/fui-package-manager'
 
-/** A named group of bundles, and what to fetch from each. */
+/** A named group of bundles, with the files that are loaded from each bundle. */
 export interface ResConfigItem {
   moduleName: string
   bundles: BundleConfig[]

@@ -24,8 +24,8 @@ const AFTER_NEWS = 300
  */
 const EVERY = 1000
 /**
- * An old order whose goods haven't come leaves the book. But the order stays for this many milliseconds after the last
- * call of `hearNews`, because its buyer may only just have logged in again.
+ * If the goods of a watched order don't come for long, the app gives up and removes the order. But the order stays for
+ * this many milliseconds after the last call of `hearNews`, because the buyer may only just have logged in again.
  */
 const FRESH = 30000
 
@@ -33,7 +33,7 @@ const balances = () => ({ zb: theMyself.getGold(), coins: theMyself.getHpBean() 
 
 /**
  * Keeps the recent orders of all players who have logged in, and finds out whether the goods have come. While an order
- * is watched, the book requests the sales log and the payment list again and again, and judges the player's orders
+ * is watched, this class requests the sales log and the payment list again and again, and judges the player's orders
  * after each answer. Only the result 'come' is final.
  */
 export class OrderBook {
@@ -56,8 +56,8 @@ export class OrderBook {
   }
 
   /**
-   * Adds the order, and removes old ones. Also notes the balances and the item's counters as they are before the sale.
-   * So call `enter` before the mall can carry out the order.
+   * Adds the order, and removes old orders. Also notes the balances and the item's counters as they are before the
+   * sale. So call `enter` before the mall can carry out the order.
    */
   enter(order: MallOrder): void {
     if (this.orders.includes(order)) return
@@ -69,8 +69,8 @@ export class OrderBook {
   }
 
   /**
-   * Whether the order stays in the book. While one order of a player is watched, all his orders stay: without the
-   * others, `judge` would take their sales for sales of the watched order.
+   * Whether `enter` keeps the order when it removes old orders. While one order of a player is watched, all his orders
+   * stay: without the others, `judge` would take their sales for sales of the watched order.
    */
   private isKept({ userId, since, cameAt, isParked }: MallOrder): boolean {
     const isLookedFor = [...this.watchers.keys()].some((each) => each.userId === userId)
@@ -84,8 +84,9 @@ export class OrderBook {
   }
 
   /**
-   * Sends an order that is paid from the balance. If the answer leaves open whether the mall carries out the order, the
-   * order stays in the book and can be watched. A refused order leaves the book, unless the order is parked.
+   * Sends an order that is paid from the balance. If the mall refuses the order, removes the order, unless it is
+   * parked. If the answer leaves open whether the mall carries out the order, keeps the order, which can then be
+   * watched.
    */
   async send(order: MallOrder): Promise<Reply> {
     if (!order.isParked) order.since = clock.now()
@@ -109,7 +110,7 @@ export class OrderBook {
     await order.counted
   }
 
-  /** Calls `onFinding` with the finding after each answer of the servers, until `unwatch`. */
+  /** Calls `onFinding` with the finding after each answer of the servers, until `unwatch` is called. */
   watch(order: MallOrder, onFinding: (finding: Finding) => void): void {
     this.enter(order)
     this.watchers.set(order, onFinding)
@@ -120,7 +121,7 @@ export class OrderBook {
     this.watchers.delete(order)
   }
 
-  /** What is known of the order now. The end is 'unknown' while the app isn't connected to the lobby. */
+  /** What is known of the order now. `end` is 'unknown' while the app isn't connected to the lobby. */
   findingOf(order: MallOrder): Finding {
     return this.judge().get(order) ?? { end: 'unknown', isPaid: false }
   }
@@ -182,8 +183,8 @@ export class OrderBook {
   }
 
   /**
-   * Judges the orders and passes each watched order's finding to its watcher. An old order whose goods haven't come
-   * leaves the book.
+   * Judges the orders and passes each watched order's finding to its watcher. Removes old orders whose goods haven't
+   * come.
    */
   private async review(): Promise<void> {
     const findings = this.judge()

@@ -99,8 +99,8 @@ export class ParkedOrders {
     // be lost, the player may have logged out, or a new order may have replaced this order.
     if (this.step !== step || this.next !== parked || !isNetworkReady()) return false
     const { end } = this.orders.findingOf(order)
-    // Don't send an order again that the mall may have carried out. If the price is premium coin, the end 'unknown'
-    // says that the price has left the balance. If the order costs no premium coin, wait until even a late sales log
+    // Don't send an order again that the mall may have carried out. If the price is premium coin, an `end` of 'unknown'
+    // means that the price has left the balance. If the order costs no premium coin, wait until even a late sales log
     // must show the sale.
     const isInDoubt = end === 'unknown' || (order.cost === 0 && clock.now() - parked.unansweredAt < LOG_LAG)
     if (parked.isSent && end !== 'come' && isInDoubt) return true
@@ -148,7 +148,7 @@ export class ParkedOrders {
     this.orders.drop(parked.order)
   }
 
-  /** The first order of the player who is logged in. */
+  /** The first parked order of the player who is logged in. */
   private get next(): Parked | undefined {
     return this.parked.find(({ order }) => isOwn(order))
   }

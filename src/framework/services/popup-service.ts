@@ -28,7 +28,7 @@ export interface PopupParams {
  * opens.
  */
 export interface IActivityPopup {
-  /** The popup's name in the operator's popup trees; '' if it is the activity's own name. */
+  /** The popup's name in the operator's popup trees; '' if the popup has the same name as its activity. */
   popUpName(): string
   checkPopUp(scene: PopupScene, params?: PopupParams): boolean
   /** Shows the popup, and gives whether that succeeded. */
@@ -101,12 +101,15 @@ export class PopupService implements Service {
     this.activityNames.set(keyOf(activity.popUpName() || activityName), activityName)
   }
 
-  /** Registers a popup that belongs to no activity. It replaces the popup of an activity that has the same name. */
+  /**
+   * Registers a popup that belongs to no activity. If an activity has a popup with the same name, the new popup is
+   * shown in its place.
+   */
   registerPopupCustom(name: string, popup: IActivityPopup): void {
     this.customPopups.set(keyOf(name), popup)
   }
 
-  /** Adds a popup to its scene, behind those with the same or a higher `sortId`. */
+  /** Adds a popup to its scene, behind the popups with the same or a higher `sortId`. */
   addPopup(entity: PopupEntity): void {
     const { popupName, popScene, popGroupId } = entity
     if (!popupName || !popScene) return
@@ -120,8 +123,9 @@ export class PopupService implements Service {
   }
 
   /**
-   * Shows the popups of a scene one after the other, and sends `PopupFlowFinished` after the last popup. If an earlier
-   * call is still showing popups, its other popups are dropped, and no `PopupFlowFinished` is sent for that call.
+   * Shows the popups of a scene one after the other, and sends `PopupFlowFinished` after the last popup. If popups of
+   * an earlier call are still being shown, the remaining popups of that call are dropped, and no `PopupFlowFinished` is
+   * sent for that call.
    */
   startPopup(scene: PopupScene, params?: PopupParams): void {
     const entities = [...this.entitiesOf(scene)]
@@ -146,8 +150,8 @@ export class PopupService implements Service {
   }
 
   /**
-   * Called when the popup `name` is closed because the player goes to another screen. Ends the chain of popups to which
-   * it belongs, so that no further popup opens. `PopupFlowFinished` isn't sent.
+   * Called when the popup `name` is closed because the player goes to another screen. No further popup of the chain
+   * opens, and `PopupFlowFinished` isn't sent.
    */
   breakOff(name: string): void {
     if (this.chain?.open === keyOf(name)) this.chain = null

@@ -28,7 +28,7 @@ export interface PopupEntity {
   ignoreMaxPopCount?: boolean
   /** Whether the chain of popups ends after this popup if the player has received a reward in this popup. */
   isRewardsBreak?: boolean
-  /** How many popups with the same `flowKey` are shown one after the other at most. */
+  /** At most this many popups with the same `flowKey` are shown one after the other. */
   maxPopupCount?: number
   flowKey?: string
   matcher?: unknown

@@ -17,13 +17,16 @@ const UNITS = new Map([
   ['y', 31557600000],
 ])
 
-/** Variables that a condition's `field` names without braces, as in "zb_count_range". All others stand in braces. */
+/**
+ * In a condition's `field`, these variables are written without braces, as in "zb_count_range". All other variables are
+ * written in braces.
+ */
 const NAMED_FIELDS = ['zb_count_range', 'hb_count_range', 'app_channel_white', 'app_channel_black']
 
 const DECIMAL = /^-?\d+(\.\d+)?$/
 
 interface Relation {
-  /** The operator in the condition language (`ConditionUtils`). */
+  /** The sign of the comparison, such as ">=", in the condition language (`ConditionUtils`). */
   sign: string
   holds(a: Value, b: Value): boolean
 }

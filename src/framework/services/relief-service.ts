@@ -25,7 +25,7 @@ export interface ReliefInfo {
   currentCount: number
   /** The coins that one claim gives. */
   reliefCount: number
-  /** A player with more coins than this can't claim. */
+  /** A player with more coins than this can't claim the relief. */
   reliefLimit: number
 }
 

@@ -49,7 +49,7 @@ export class ReplayService implements Service {
     return this.current !== null
   }
 
-  /** The providers stay, because the games' scripts register them only once. */
+  /** Forgets the files but keeps the providers, because the games' scripts register their providers only once. */
   onLogout(): void {
     this.files.clear()
     this.current = null

@@ -17,8 +17,8 @@ export interface ModuleEvent {
 
 interface LoadOptions {
   /**
-   * Whether the whole load fails if a part of the module can't be loaded, which is the default. With false, the failure
-   * is only logged.
+   * With true (the default), the whole load fails if a part of the module can't be loaded. With false, the failure is
+   * only logged.
    */
   critical?: boolean
 }

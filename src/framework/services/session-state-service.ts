@@ -4,8 +4,8 @@ import { logger } from '../core/logger'
 import type { Service } from '../core/service-center'
 
 /**
- * Passes values from one screen to a later one, so that the player can continue there what he began on the first
- * screen. The values are lost when the app is closed.
+ * Passes values from one screen to a later screen, so that the player can finish on the later screen what he began on
+ * the first. The values are lost when the app is closed.
  */
 export class SessionStateService implements Service {
   readonly name = 'SessionStateService'

@@ -16,7 +16,7 @@ import { dayOfPeriod, isPeriodOver, isSignedToday, nextSignDay, SignPeriodType, 
 
 export { SignPeriodType } from './signin-period'
 
-/** For which sign-ins the player gets a reward. */
+/** For which check-ins the player gets a reward. */
 export enum SignTriggerType {
   EVERYDAY_SIGN_IN = 0,
   MAX_CON_SIGN_IN = 1,
@@ -32,7 +32,7 @@ export interface SigninReward {
   displayName: string
   triggerType: SignTriggerType
   /**
-   * The number of the day that earns the reward. With `ADD_UP_SIGN_IN`, only days on which the player signs in are
+   * The number of the day that earns the reward. With `ADD_UP_SIGN_IN`, only days on which the player checks in are
    * counted.
    */
   triggerParam1: number
@@ -69,8 +69,8 @@ const blank = (): SignRecord => ({ total: 0, flags: [], last: 0 })
 const toMillis = (time = 0): number => (time < 1e12 ? time * 1000 : time)
 
 /**
- * Reads the server's text about the sign-ins, which has one digit for each day. 1 and 2 are two kinds of sign-in, any
- * other digit means no sign-in.
+ * Reads the server's text about the check-ins, which has one digit for each day. 1 and 2 are two kinds of check-in, any
+ * other digit means no check-in.
  */
 const flagsOf = (text?: string): number[] => Array.from(text ?? '', (digit) => (/[12]/.test(digit) ? Number(digit) : 0))
 
@@ -103,8 +103,8 @@ function definedRewards({ signin_rewards: records = [] }: SigninRecord): SigninR
 }
 
 /**
- * One of the operator's daily sign-ins. Knows on which days the player has signed in, signs him in for today, and
- * claims his rewards.
+ * One of the operator's daily check-in activities. Knows on which days the player has checked in, checks him in for
+ * today, and claims his rewards.
  */
 export class SigninModel {
   private readonly schemeId: number
@@ -133,7 +133,9 @@ export class SigninModel {
     else logger.warn(missing)
   }
 
-  /** The server's last answer about the player's daily sign-ins; null if it is too old, or of another day or player. */
+  /**
+   * The server's last answer about the player's daily check-ins; null if it is too old, or of another day or player.
+   */
   get cachedReply(): Reply | null {
     const { answer } = this
     const now = serverNow()
@@ -146,7 +148,7 @@ export class SigninModel {
   }
 
   /**
-   * Asks the server on which days the player has signed in. Resolves with the server's reply, which may be a refusal.
+   * Asks the server on which days the player has checked in. Resolves with the server's reply, which may be a refusal.
    * While there is a `cachedReply`, resolves with that and doesn't ask.
    */
   async requestSignInfo(): Promise<Reply> {
@@ -180,10 +182,10 @@ export class SigninModel {
     return reply
   }
 
-  /** Signs the player in for today. Resolves with the ending of the request, even if that failed. */
+  /** Checks the player in for today. Resolves with the ending of the request, even if that failed. */
   async requestDoSignin(): Promise<Ending> {
     const day = this.getCurrentSigninDayNo()
-    // The sign-in counts for the day on which it was asked for, even if the answer comes after midnight.
+    // The check-in counts for the day on which it was asked for, even if the answer comes after midnight.
     const last = serverNow()
     const today = dayStart(last)
     const ending = await claim(
@@ -197,7 +199,7 @@ export class SigninModel {
     if (ending.end !== 'granted') return ending
     const told = (ending.data as { flag?: string } | null)?.flag
     const { total, flags } = this.record
-    // If the server's answer has no flags, add a flag for today's sign-in to the known flags.
+    // If the server's answer has no flags, add a flag for today's check-in to the known flags.
     this.record = told ? { ...daysOf(told), last } : { total: total + 1, flags: [...flags, 1], last }
     const reward = this.getSigninReward(day)
     if (reward?.cumulativeRewarded != null) reward.cumulativeRewarded = 1
@@ -240,7 +242,7 @@ export class SigninModel {
     return !!this.record.flags[day - 1]
   }
 
-  /** Whether a new period had begun when the server was last asked, so that the player's sign-ins are counted anew. */
+  /** Whether a new period had begun when the server was last asked, so that the player's check-ins are counted anew. */
   isNewPeriod(): boolean {
     return this.newPeriod
   }
@@ -254,8 +256,8 @@ export class SigninModel {
   }
 
   /**
-   * Today's number in the period of the sign-in: 3 on a Wednesday if the period is a week. 0 while the sign-in isn't
-   * open.
+   * Today's number in the period of the check-in activity: 3 on a Wednesday if the period is a week. 0 while the
+   * activity isn't open.
    */
   getCurrentDayNo(): number {
     const now = serverNow()
@@ -263,7 +265,7 @@ export class SigninModel {
     return this.isOpen(now) ? dayOfPeriod(type, toMillis(begin), this.record, now) : 0
   }
 
-  /** The number of the day whose reward today's sign-in earns. */
+  /** The number of the day whose reward today's check-in earns. */
   getCurrentSigninDayNo(): number {
     return this.mainTriggerType === SignTriggerType.ADD_UP_SIGN_IN
       ? nextSignDay(this.record, serverNow())
@@ -281,7 +283,7 @@ export class SigninModel {
       .sort((a, b) => a.triggerParam1 - b.triggerParam1)
   }
 
-  /** Whether the sign-in is open today. Its first and its last day count as whole days. */
+  /** Whether the check-in activity is open today. The first and the last day of the activity count as whole days. */
   private isOpen(now: number): boolean {
     const { begin_time: begin = 0, end_time: end = 0 } = this.definition ?? {}
     const today = dayStart(now)

@@ -1,7 +1,7 @@
 import { dayOfMonth, daysBetween, monthStart, weekday, weekStart } from '../../sdk/http/calendar'
 
 /**
- * When the record of the player's daily sign-ins starts over. `DAY` and `CIRCULATE_DAY` need a number of days, which
+ * When the record of the player's daily check-ins starts over. `DAY` and `CIRCULATE_DAY` need a number of days, which
  * the operator sets.
  */
 export enum SignPeriodType {
@@ -9,18 +9,18 @@ export enum SignPeriodType {
   /** The record starts over every Monday. */
   WEEK = 1,
   MONTH = 2,
-  /** The record starts over when the player has signed in on as many days as the operator has set. */
+  /** The record starts over when the player has checked in on as many days as the operator has set. */
   DAY = 3,
-  /** The record starts over after as many days as the operator has set, with or without sign-ins. */
+  /** The record starts over after as many days as the operator has set, with or without check-ins. */
   CIRCULATE_DAY = 4,
 }
 
 export interface SignRecord {
-  /** On how many days the player has signed in. */
+  /** On how many days the player has checked in. */
   total: number
-  /** One flag for each day of the record: 0 for a day without a sign-in. */
+  /** One flag for each day of the record: 0 for a day without a check-in. */
   flags: number[]
-  /** When the player last signed in, in milliseconds; 0 for never. */
+  /** When the player last checked in, in milliseconds; 0 for never. */
   last: number
 }
 
@@ -36,7 +36,7 @@ const endings: Record<number, (record: SignRecord, now: number, length: number) 
 
 const NEEDS_LENGTH: SignPeriodType[] = [SignPeriodType.DAY, SignPeriodType.CIRCULATE_DAY]
 
-/** Whether the period in which the player signed in last is over. */
+/** Whether the period in which the player checked in last is over. */
 export function isPeriodOver(type: SignPeriodType, length: number, record: SignRecord, now: number): boolean {
   if (record.last <= 0 || (length <= 0 && NEEDS_LENGTH.includes(type))) return false
   return endings[type]?.(record, now, length) ?? false
@@ -44,7 +44,7 @@ export function isPeriodOver(type: SignPeriodType, length: number, record: SignR
 
 export const isSignedToday = ({ last }: SignRecord, now: number): boolean => last > 0 && daysBetween(last, now) === 0
 
-/** The number of today's sign-in in the record: 1 for the first one. */
+/** The number of today's check-in in the record: 1 for the first one. */
 export const nextSignDay = (record: SignRecord, now: number): number =>
   record.total + (isSignedToday(record, now) ? 0 : 1)
 

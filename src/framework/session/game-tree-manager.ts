@@ -91,8 +91,8 @@ class GameTreeManager {
     const isNew = (room: RoomInfo | null): room is RoomInfo =>
       !!room && room.getId() !== roomId && !invalidIds.includes(room.getId())
     const { hallNode } = laterSingletons.roomCtrl
-    // First look in `hallNode`, the station (group of rooms) that the player chose in the hall, unless the lost room is
-    // in another station.
+    // First look in `hallNode`, the station (group of rooms) that the player chose in the hall. Skip `hallNode` if the
+    // room `roomId` isn't in that station.
     const isThere = this.findRoomNode(hallNode, roomId) !== null
     const near = hallNode && isThere && childrenOf(hallNode).map(roomOf).find(isNew)
     if (near) return near.getId()

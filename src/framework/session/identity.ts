@@ -28,7 +28,7 @@ export function identifyPlayer(user: UserRecord): void {
 export const isTokenExpired = (user: UserRecord | null): boolean =>
   !(serverNow() < TOVI.Service.instance().getTime(user?.oauth_token_expire))
 
-/** What the client tells lobby and rooms about itself before it logs in. */
+/** The data about this client that the app sends to the lobby or to a room before the login. */
 export const clientInfo = (adPlatform = '') => ({
   clientId: server.tree,
   clientVer: define.Version || '',

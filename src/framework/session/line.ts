@@ -22,8 +22,8 @@ export abstract class Line {
   /** Whether the player has been told that the connection is lost, since the last successful login. */
   hasToldLoss = false
   /**
-   * Whether the token was renewed since the last successful login on this line. If so, the token isn't renewed again,
-   * because a server that refuses a new token would refuse the next one, too.
+   * Whether the token was renewed since the last successful login on this connection. If so, the token isn't renewed
+   * again, because a server that refuses a new token would refuse the next one, too.
    */
   tokenRenewed = false
   private lostAt = 0

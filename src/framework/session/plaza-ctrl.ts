@@ -33,7 +33,9 @@ class PlazaCtrl {
   followsTeamLinks = true
   /** The id of the team whose invitation the player answered last. */
   invitedTo = ''
-  /** Keeps the player's token valid from his first login to the lobby until his logout, also while the line is lost. */
+  /**
+   * Renews the player's token from his first login to the lobby until his logout, even while the connection is lost.
+   */
   token: TokenKeeper | null = null
   // `creating` and `joining` cover the screen from the request to create or join a private room until the lobby's
   // answer. Meanwhile no second request is sent: the app could mix up the answers, and a second new room would replace
@@ -255,8 +257,8 @@ class PlazaCtrl {
     this.handle(CMD.InviteToTeam, id)
   }
   /**
-   * Called when the player opens an invitation link to a team. Returns whether he already has a team, in which he
-   * stays. If the link is to another team, a toast tells him so.
+   * Called when the player opens an invitation link to a team. Returns whether he already has a team, in which case he
+   * stays in his team. If the link is to another team, a toast tells him that he is already in a team.
    */
   staysInTeam(teamId: string): boolean {
     const { team } = mySelf

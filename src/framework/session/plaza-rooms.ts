@@ -14,8 +14,8 @@ import type { Signals } from './lifetime'
  */
 export function roomSignals(session: PlazaSession): Signals {
   /**
-   * Whether the lobby has named the room in which the player is, but not yet sent the game tree (the list of all
-   * rooms), in which the app looks that room up.
+   * Whether the app waits for the game tree (the list of all rooms). The lobby has then named the room in which the
+   * player is, and the app must find that room in the tree.
    */
   let awaitsTree = false
 

@@ -98,8 +98,8 @@ export class PlazaSession extends Line {
   }
 
   /**
-   * Handles one packet, and each further one in a time-out of its own. If each packet waited for the next tick, the
-   * twenty or so packets that answer a login would take too long.
+   * Handles one waiting packet, and then starts a time-out of 0 milliseconds for the next packet. If each packet waited
+   * for the app's next tick, the twenty or so packets that answer a login would take too long.
    */
   private workOff(): void {
     clock.clearTimeout(this.nextPacket)

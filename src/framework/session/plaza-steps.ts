@@ -15,7 +15,7 @@ import { Reconnecting } from './reconnecting'
 import { lobbyDismissals } from './sent-away'
 import { LOGIN_PATIENCE, RENEWAL_PAUSE, SessionState } from './session-state'
 
-/** Milliseconds after which `EVT.LoginTimeout` says that the login takes long. The login goes on. */
+/** If the login takes longer than this many milliseconds, `EVT.LoginTimeout` is sent. The login isn't stopped. */
 const LOGIN_TIMEOUT = 8000
 
 const isInGame = () => laterSingletons.roomCtrl.isInGame

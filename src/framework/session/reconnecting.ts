@@ -54,7 +54,7 @@ interface Reconnection {
    * the first attempt.
    */
   isHopeless?(): boolean
-  /** Whether the alert mustn't be shown now, because the player is in a game. The attempts go on. */
+  /** Whether the alert mustn't be shown now, because the player is in a game. The attempts to reconnect go on. */
   isAlertUnwelcome?(): boolean
   attempt(): void
 }
@@ -206,7 +206,8 @@ export class Reconnecting {
     watch()
     this.probe()
     void lookForServers()
-    // The player can give up from the second alert on. In the hall he can't, because there is nothing to return to.
+    // From the second alert on, the player can give up by a button of the alert. In the hall this button is missing,
+    // because there is no other screen to return to.
     const canLeave =
       this.way.line.hasToldLoss && (laterSingletons.logic.holdsRoom || laterSingletons.logic.isBeforeLogin)
     this.way.line.hasToldLoss = true

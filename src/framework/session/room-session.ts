@@ -115,7 +115,10 @@ export class RoomSession extends Line {
       net.addServerConfig({
         szName: 'room',
         szAddress: host,
-        /** Read before each connection, because the lobby may name another port while the player is at his table. */
+        /**
+         * The port is read before each connection, because the lobby may name another port while the player is at his
+         * table.
+         */
         get wPort() {
           return room.getServerPort()
         },

@@ -124,8 +124,8 @@ export class RWorkState extends SessionState<RoomSession> {
         mvc.send(EVT.TeamPlayContinueAnswer, agree)
       },
     })
-    // The game's frame later replaces the first listener of this signal. So bind an empty listener first, and the frame
-    // doesn't replace the listener below.
+    // The game's frame later replaces the first listener of this signal. So bind an empty listener first: the frame
+    // then replaces the empty listener, and the listener below stays.
     session.bindFirst(SIG.sigUserUpdated, () => {})
     life.listen(
       session,

@@ -70,8 +70,8 @@ export const roomDismissals = (life: Lifetime): Signals => ({
   [SIG.sigKickedOutRoom](reason: number, text: string) {
     if (text) toast(text)
     const leave = life.guard(() => laterSingletons.roomCtrl.exit())
-    // On this event, the game may keep the player at the table, so that he can start another hand. The game then closes
-    // this session, and `leave` does nothing.
+    // The game listens to this event, and may keep the player at the table so that he can start another hand. In that
+    // case the game closes this session, and `leave` does nothing.
     mvc.send(EVT.BeKickedoutOfRoom, reason)
     leave()
   },

@@ -28,7 +28,7 @@ export class TokenKeeper {
     this.life.add(() => Object.assign(quillo, { renewToken: null, onReply: null }))
   }
 
-  /** Whether the account service has refused a new token. An alert is then telling the player to log in again. */
+  /** Whether the account service has refused a new token. If so, an alert tells the player to log in again. */
   get isOver(): boolean {
     return this.withdrawNotice !== null
   }
@@ -38,14 +38,14 @@ export class TokenKeeper {
     return this.ask(() => true)
   }
 
-  /** If the token expires soon, renews it before a request is refused, and returns true. */
+  /** If the token expires soon, renews it before a server refuses a request. Returns whether the token expires soon. */
   renewIfEnding(): boolean {
     const isEnding = timeLeft() < MARGIN
     if (isEnding) this.ask(() => timeLeft() <= 0)
     return isEnding
   }
 
-  /** Called when the lobby has accepted the token. If an alert says that the login has expired, closes it. */
+  /** Called when the lobby has accepted the token. Closes the alert which says that the login has expired. */
   accepted(): void {
     this.withdrawNotice?.()
     this.withdrawNotice = null

@@ -98,8 +98,8 @@ export class LoadingState extends GameState {
   }
 
   /**
-   * Goes on to the hall as soon as its resources are loaded and the player is logged in to the lobby, in whatever
-   * order.
+   * Opens the hall if its resources are loaded and the player is logged in to the lobby. Called whenever one of the two
+   * is done.
    */
   private openHall(): void {
     if (this.step !== Step.PLAZA) return

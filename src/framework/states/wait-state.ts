@@ -103,8 +103,8 @@ export class WaitState extends GameState {
     this.discardSteps()
     this.cancelPatience()
     const load = () => {
-      // If the hall is already loaded, `loadModule` opens the hall at once and ends this state. `guard` then prevents a
-      // new wait, which nothing would end.
+      // If the hall is already loaded, `loadModule` opens the hall at once and ends this state. Without `guard`, a wait
+      // would then begin that nothing ends.
       loadModule(HALL)
       this.life.guard(wayWait.begin)()
     }

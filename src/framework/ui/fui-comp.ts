@@ -162,8 +162,8 @@ export class FuiComp<Data = unknown> extends UiComponent {
     const mounting = load(type, options, place).then((view) => {
       try {
         if (view.isAlive) view.attach(place, fullScreen, options.index)
-        // If the player has gone to another screen meanwhile, dispose `view`. The time-out gives the caller the `view`
-        // first. The caller then finds it disposed, like any screen that the player has left.
+        // If the player has gone to another screen meanwhile, dispose `view`, but only after the caller has received
+        // `view`. The caller then finds `view` disposed, like any screen that the player has left.
         if (!parent && screen !== screenNumber()) clock.setTimeout(() => clearAway(view), 0)
         return view
       } catch (error) {
@@ -197,7 +197,7 @@ export class FuiComp<Data = unknown> extends UiComponent {
   protected onUiLoad(_data: this['createData']): void {}
   /** Runs when `mountToRoot`, `mountOrTell` or `mountTo` has added the component to its parent. */
   protected onUiAttached(): void {}
-  /** Runs when the size of the window has changed. A full screen already has its new size. */
+  /** Runs when the size of the window has changed. A component that fills the screen already has its new size. */
   protected onWinSizeChanged(): void {}
   /**
    * Runs when the component and its children have been disposed. End here what the component has begun without `listen`
@@ -339,7 +339,10 @@ function fail({ MAIN_PACK, MAIN_NAME }: ScreenClass<FuiComp>, error: unknown): n
   throw error
 }
 
-/** Loads the packages and builds the component. `FuiGate` blocks touches until that is done or has failed. */
+/**
+ * Loads the packages and builds the component. `FuiGate` blocks touches until the component is built or the load has
+ * failed.
+ */
 async function load<T extends FuiComp>(type: ScreenClass<T>, options: CreateOptions, place: Node | null): Promise<T> {
   const gated = options.gate !== false && FuiGate.acquire()
   try {

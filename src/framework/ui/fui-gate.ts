@@ -7,7 +7,7 @@ import { logger } from '../core/logger'
 export interface GateState {
   /** Whether touches are blocked now. */
   active: boolean
-  /** For how many milliseconds touches were blocked. Given only when the block ends, otherwise 0. */
+  /** When touches pass again: for how many milliseconds they were blocked. 0 while touches are blocked. */
   heldMs: number
 }
 
@@ -27,7 +27,9 @@ export class FuiGate {
   private static sheet: UiBox | null = null
   private static onChange: (state: GateState) => void = () => {}
 
-  /** While the gate is disabled, `acquire` does nothing. The gate is disabled until this method enables it. */
+  /**
+   * Switches the blocking of touches on or off. When the app starts, the blocking is off, and `acquire` does nothing.
+   */
   static setEnabled(enabled: boolean): void {
     FuiGate.enabled = enabled
   }

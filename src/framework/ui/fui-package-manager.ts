@@ -62,7 +62,9 @@ export class FuiPackageManager {
     throw failed.reason
   }
 
-  /** Marks loaded packages as used once more. The caller must release them later. */
+  /**
+   * Counts one more user for each of these packages, which must be loaded. The caller must release the packages later.
+   */
   static addRefForPackages(specs: readonly PackSpec[]): void {
     for (const name of specs.map(packName)) {
       FuiPackageManager.users.set(name, FuiPackageManager.usersOf(name) + 1)

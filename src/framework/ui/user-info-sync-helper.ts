@@ -29,7 +29,10 @@ export const UserInfoSyncHelper = {
     TOVI.Service.instance().destroyUserInfoButton()
   },
 
-  /** Where the host must put its button to cover `button`, in pixels of the host's window. */
+  /**
+   * Gives the position and the size with which the host app's button covers `button`, in pixels of the host app's
+   * window.
+   */
   calcAuthButtonStyle(button: UiObject): { left: number; top: number; width: number; height: number } {
     const root = ensureUiRoot()
     const { windowWidth = 0, windowHeight = 0 } = TOVI.Service.instance().getSystemInfo() ?? {}

@@ -18,8 +18,8 @@ const REFUSED = 1
 const ASKED = 2
 
 /**
- * If a hand begins within this many milliseconds after the player has closed his room, the app asks the other players
- * for a vote on closing the room. The room has ignored the player's request then, because the hand was already dealt.
+ * If a hand begins within this many milliseconds after the player's request to close his room, the room has ignored the
+ * request, because the hand was already dealt. The app then asks the other players for a vote on closing the room.
  */
 const CROSSING_TIME = 6000
 
@@ -74,8 +74,8 @@ export class BoxVote {
   }
 
   /**
-   * The room ignores a request to close it if the next hand is already dealt. So if the player has sent this request
-   * just before the hand began, the app asks the other players for a vote instead.
+   * Asks the other players for a vote if the player has tried to close his room just before this hand began. The room
+   * has ignored his request, because the hand was already dealt.
    */
   private onHandStart(): void {
     if (clock.now() - this.closedAt < CROSSING_TIME) this.ask()

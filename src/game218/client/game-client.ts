@@ -168,7 +168,7 @@ export class GameClient extends TableState {
     this.setChairs('lastScore', () => 0)
   }
 
-  /** The player's own picture and name may be outdated in the room's record, so they are taken from `mySelf`. */
+  /** Takes the player's own picture and name from `mySelf`, because the room's record of him may be outdated. */
   private showMyself(player: BasePlayer): void {
     player.strHead = mySelf.head
     player.strName = mySelf.name

@@ -154,7 +154,7 @@ function restorePlays(client: GameClient): void {
     const isShown = seat?.rank === 0 || view === maxPos
     if (seat) cards().setOutCards(view, isShown ? seat.curOutCardList : [], false, answered)
   }
-  // `setOutCards` also makes each play the play to beat. So the highest play must be set last.
+  // Must come last, because each call of `setOutCards` above also changes the play to beat.
   cards().setMaxOuts(client.getSelfPlayer(maxChairId)?.chairData.curOutCardList ?? [], maxPos, answered)
 }
 

@@ -54,8 +54,8 @@ export interface HandEnd {
   isWin: boolean
   bombTimes: number
   /**
-   * In which places the winning team has finished: 0 or 2 for first and second, 3 for first and third, 1 for first and
-   * last. 0 means that the player's team has won, 2 that his team has lost.
+   * How the winning team has finished. 0: first and second, and the player's team has won. 2: first and second, and the
+   * player's team has lost. 3: first and third. 1: first and last.
    */
   winType: number
   /** The factor by which the score is multiplied because of the places in which the players have finished. */
@@ -69,7 +69,7 @@ export interface HandEnd {
 }
 
 /**
- * How a hand has ended for the player's team. The key is the sum of the places in which he and his partner have
+ * How a hand has ended for the player's team. The key is the sum of the places in which the player and his partner have
  * finished.
  */
 const outcomes: { readonly [sum: number]: { winType: number; rate: number } } = {

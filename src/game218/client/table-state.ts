@@ -136,7 +136,7 @@ export class TableState extends AGameClient {
   totalRound = 0
   curRound = 0
   strRoundKey = ''
-  /** The level that the room plays up to; 0 when it plays a number of rounds. */
+  /** The private room closes when a team has passed this level. 0 if the room plays a fixed number of hands. */
   goalScore = 0
 
   // `canXiPai`: whether players can pay coins to shuffle the cards. `canGrapFirstOut`: whether players can compete for

@@ -77,7 +77,7 @@ export type ReplayStepSnapshot = ClosingMessage & {
   cIdx: number
 }
 
-/** One trick. */
+/** The steps of one trick. */
 export interface ReplayCycleSnapshot {
   cycIdx: number
   steps: ReplayStepSnapshot[]

@@ -14,7 +14,7 @@ export abstract class ReplayHandCardsComp extends ReplayCardsComp {
 
   protected abstract placesFor(groupSizes: number[]): Point[]
 
-  /** Does nothing if `hand` is the array that is already shown. Steps that don't change a hand share its array. */
+  /** Shows a hand. If `hand` is the same array as before, the hand hasn't changed, and nothing is done. */
   setHandCards(hand: readonly CardVO[]): void {
     if (hand === this.cards) return
     this.cards = hand

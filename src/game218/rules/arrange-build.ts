@@ -199,8 +199,8 @@ export class ArrangeBuilder {
   }
 
   /**
-   * The ranks of the natural cards that aren't in a group yet. Ranks with the most cards come first; among equals, the
-   * highest rank.
+   * The ranks of the natural cards that aren't in a group yet. Ranks with the most cards come first. Among ranks with
+   * the same number of cards, the highest comes first.
    */
   private byCount(): number[] {
     const values: number[] = []

@@ -6,7 +6,7 @@ export type WildSplit = Readonly<Record<Family, number>>
 
 /** A way to divide a hand into groups. */
 export interface Plan {
-  /** What is built first: all straight flushes, a single one, or the bombs. */
+  /** What is built first: all possible straight flushes, only one straight flush, or the bombs. */
   readonly start: 'flushes' | 'one flush' | 'bombs'
   /** Whether the lowest possible straights are built first instead of the highest. */
   readonly lowStraights?: boolean

@@ -10,8 +10,8 @@ export type Score = readonly number[]
 const rank = ({ lead }: Draft) => Math.min(12, Math.max(0, lead - 3))
 
 /**
- * The weights in `scattered` are whole numbers. With fractions, rounding errors could give equal arrangements different
- * scores.
+ * Rates an arrangement. All weights in `scattered` are whole numbers, because rounding errors of fractions could give
+ * equally good arrangements different scores.
  */
 export function scoreArrangement(arrangement: Arrangement): Score {
   const { flushes, bombs, triples, pairs, singles } = arrangement

@@ -2,7 +2,7 @@ import { CardDef } from '../../net/defs/card-def'
 
 /** One card as the rules and the views see it. */
 export class CardVO {
-  /** The card byte in decimal; the two copies of a card share it. */
+  /** The card byte as a decimal number. Both copies of a card have the same id. */
   id = ''
   /** 1 ace ... 13 king, 14 black joker, 15 red joker. */
   value = 1
@@ -14,7 +14,7 @@ export class CardVO {
    */
   power = 0
   isWild = false
-  /** Can mark a card as taken during a search. The app itself never sets this field. */
+  /** Callers can use this field to mark a card as taken while they search a hand. */
   used?: boolean
 }
 

@@ -40,7 +40,7 @@ export function pickCards(from: HandCardVO[], cards: readonly CardVO[]): Stack |
   return picked
 }
 
-/** Sorts the natural cards of a rank by suit, and puts the wild cards that complete the rank after them. */
+/** Compares two cards of a group. Natural cards come first, sorted by suit. Wild cards come last. */
 const bySuit = (a: HandCardVO, b: HandCardVO) =>
   Number(a.cardVO.isWild) - Number(b.cardVO.isWild) || b.cardVO.color - a.cardVO.color
 
@@ -87,8 +87,8 @@ export class HandLayout {
   }
 
   /**
-   * Takes cards out of the hand. What is left of an arranged group stays together if it is still a valid group.
-   * Otherwise the rest of its cards become loose.
+   * Takes cards out of the hand. The remaining cards of an arranged group stay together if they are still a valid
+   * group. If not, these cards become loose.
    */
   take(cards: readonly HandCardVO[]): void {
     const taken = new Set(cards)
@@ -112,8 +112,8 @@ export class HandLayout {
   }
 
   /**
-   * The hand's own objects for the given cards; null if one is missing. If an arranged group consists of just these
-   * cards, the objects are taken from there.
+   * The hand's own objects for the given cards; null if a card is missing. If an arranged group consists of exactly
+   * these cards, the result is this group.
    */
   find(cards: readonly CardVO[]): Stack | null {
     const key = idKey(cards)

@@ -13,8 +13,8 @@ function runTops(places: Places, wilds: readonly CardVO[], width: RunWidth): num
 }
 
 /**
- * Makes a plain straight of a straight flush by exchanging cards for others of the same rank; null when that can't be
- * done.
+ * Mixes the suits of `run`, so that it is a straight and not a straight flush. For this, cards are exchanged for others
+ * of the same rank. Null if that is impossible.
  */
 function mixSuits(run: CardVO[], places: Places): CardVO[] | null {
   if (!isSameColor(run)) return run
@@ -22,8 +22,8 @@ function mixSuits(run: CardVO[], places: Places): CardVO[] | null {
     card.isWild ? card : (places[card.value]!.findLast((other) => other.color !== card.color) ?? card),
   )
   if (!isSameColor(mixed)) return mixed
-  // All cards still have the same suit. If this isn't the suit of `run`, putting back the first card of `run` gives two
-  // suits.
+  // All cards in `mixed` still have the same suit. The first natural card of `run` is put back, because this card may
+  // have another suit.
   const first = run.findIndex((card) => !card.isWild)
   if (first >= 0) mixed[first] = run[first]!
   return isSameColor(mixed) ? null : mixed

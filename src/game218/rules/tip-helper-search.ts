@@ -83,8 +83,8 @@ function buckets(cards: Hint): Hint[] {
 }
 
 /**
- * Groups the cards by power. Also gives each group once more with one or more wild cards added, except for the level
- * rank and the jokers. Small groups come first; among equally large ones, those with fewer wild cards.
+ * Groups the cards by power. Each group is also returned with one or more wild cards added, except for the level rank
+ * and the jokers. Small groups come first. Among groups of the same size, those with fewer wild cards come first.
  */
 export function searchSingles(hand: Hint): Hint[] {
   const wilds = hand.filter((card) => card.cardVO.isWild)

@@ -43,9 +43,9 @@ const SAME_RANK: Partial<Record<OutCardType, number>> = { [Single]: 1, [Pairs]: 
 const RUN_WIDTH: Partial<Record<OutCardType, RunWidth>> = { [Link]: 1, [DoubleLink]: 2, [TripleLink]: 3 }
 
 /**
- * Ordinary plays have less power than this, bombs have more than 400. When hints are sorted, this value is added to the
- * power of ordinary plays that need wild cards. So these hints come after those without wild cards, but before the
- * bombs.
+ * When hints are sorted, this value is added to the power of ordinary plays that need wild cards. So these plays come
+ * after those without wild cards, whose power is lower than this value, but before the bombs, whose power is more than
+ * 400.
  */
 const BOMB_POWER = 100
 
@@ -63,8 +63,8 @@ export class TipHelper {
   constructor(private readonly rules: CardRules) {}
 
   /**
-   * Hints for a player who leads. If the whole hand is a single play, that is the only hint. Otherwise the hints are
-   * the stacks of the hand, small and weak ones first.
+   * Hints for a player who leads. If the whole hand is a single play, this play is the only hint. In all other cases,
+   * the hints are the stacks of the hand, small and weak ones first.
    */
   tipFirstOut(stacks: readonly Hint[], leftStacks: readonly Hint[]): Hint[] {
     const hand = stacks.flat()
@@ -99,8 +99,9 @@ export class TipHelper {
   }
 
   /**
-   * Hints that beat the last play: plays without wild cards, then plays with them, then bombs, the weakest of each
-   * first. Stacks are broken up only if no whole stack wins, or if the cheapest that wins needs a wild card.
+   * Hints that beat the last play: first plays without wild cards, then plays with wild cards, then bombs. Within each
+   * kind, the weakest play comes first. Stacks are broken up only if no whole stack beats the last play, or if the
+   * weakest one that does needs a wild card.
    */
   tipByOut(stacks: readonly Hint[], last: CardGroup | null | undefined): Hint[] {
     const kind = last ? groupTypeToSvrDef(last) : Bomb

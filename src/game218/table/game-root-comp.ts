@@ -94,8 +94,8 @@ export class GameRootComp extends FuiComp {
   }
 
   protected override onUiLoad(): void {
-    // Gives the table a layer of its own. Otherwise the browser would have to draw the whole table again when it first
-    // shakes.
+    // Gives the table a layer of its own. Without this layer, the browser would have to draw the whole table again when
+    // the table first shakes.
     this.willMove()
     GameSoundManager.instance.preloadSounds()
     GameSoundManager.instance.playMusic()
@@ -212,8 +212,8 @@ export class GameRootComp extends FuiComp {
   }
 
   /**
-   * Shows a prop that is thrown at a player. The player's own throws are shown at once (`isLocal`), so the room's
-   * report of them is ignored.
+   * Shows an item that is thrown at a player. The player's own throws are shown at once (`isLocal`), so the room's
+   * report of these throws is ignored.
    */
   private onThrow({ useViewId, targetViewId, propId, count, isLocal }: GamePayloads['UseInteractiveItem']): void {
     if (useViewId === ViewId.ME && !isLocal) return
@@ -257,7 +257,7 @@ export class GameRootComp extends FuiComp {
 
   /**
    * Handles a message that the player's mate wants to play on. If the player is already waiting for the next hand, his
-   * app agrees at once. Otherwise he is asked, but only while the result is open or about to open.
+   * app agrees at once. If not, he is asked, but only while the result is open or about to open.
    */
   private onTeamInvite(mateId: number): void {
     if (this.startPanel instanceof MatchTableComp && this.startPanel.isMatching) roomCtrl.answerContinue(mateId, true)

@@ -5,7 +5,8 @@ import { PropItemAnimationComp } from '../extras/props/prop-item-animation-comp'
 import { VoiceMgr } from '../extras/voice/voice-mgr'
 import { GameRootComp } from './game-root-comp'
 
-// The entry of the game's script. The client can't import the table's screens, so they are registered for it here.
+// The game's script begins here. The folder `client` can't import the table's classes. So this file puts the classes
+// into `gameScreens`, where `client` finds them.
 
 gameScreens.GameRootComp = GameRootComp
 gameScreens.PropItemAnimationComp = PropItemAnimationComp

@@ -15,7 +15,9 @@ export function shakeOf(cardType: number, cards: number): { delay: number; durat
   return { delay: 0, duration: Math.min(700 + 150 * (cards - 6), 1000) }
 }
 
-/** Shakes an object that fills the screen, less and less. The object always ends at the position (0, 0). */
+/**
+ * Shakes an object that fills the screen. The shaking grows weaker, and the object always ends at the position (0, 0).
+ */
 export function shake(screen: UiObject, duration: number): Tween {
   const within = (amplitude: number) => (2 * random() - 1) * amplitude || 0
   const place = (amplitude: number) => screen.setPosition(within(amplitude), within(amplitude))

@@ -12,7 +12,10 @@ interface Face {
 /** `faceId` counts from 0, but the pictures are numbered from 1. */
 export const builtInHead = (faceId: number): string => `ui://common/${faceId + 1}-1`
 
-/** The picture that the player has uploaded, if it has been fetched already. Otherwise his built-in one, or `head`. */
+/**
+ * The URL of the picture that the player has uploaded. If this picture hasn't been fetched, the URL of his built-in
+ * picture, or `head`.
+ */
 export const headUrl = ({ faceId, customFaceId, head = '' }: Face): string =>
   avatarCacheManager.getUrl(customFaceId) ?? (faceId >= 0 ? builtInHead(faceId) : head)
 

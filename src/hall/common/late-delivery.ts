@@ -51,12 +51,15 @@ function tell({ name, fromScene = '商城', silent, onLate }: Goods, rewards: Re
 }
 
 /**
- * The goods of parked orders. The app sends a parked order when the connection to the lobby is back, and tells the
- * player when the order has been sold.
+ * The goods of orders that wait for the connection to the lobby. The app sends such an order when the connection is
+ * back, and tells the player when the order has been sold.
  */
 const promised = new WeakSet<object>()
 
-/** Tells the player when his parked order has been sold. `goods` must be the same object as the order's `option`. */
+/**
+ * Tells the player when an order that waits for the connection to the lobby has been sold. `goods` must be the same
+ * object as the order's `option`.
+ */
 export const tellWhenSold = (goods: Goods) => void promised.add(goods)
 
 mvc.on(
@@ -131,7 +134,7 @@ export class Delivery {
    * order.
    */
   async findOut(): Promise<Finding> {
-    // The SDK can call this method even after the goods have come. The order isn't watched again then.
+    // If the goods have already come, the order isn't watched again. The SDK can call this method even then.
     if (this.order.cameAt === undefined) this.watch()
     await Promise.race([this.found, pause(PATIENCE)])
     return this.finding

@@ -51,8 +51,8 @@ export class PayWindow implements PayWitness {
     this.expect()
     const { latest } = this
     latest?.found.then(() => {
-      // The goods of this payment close the window. If the player has begun a newer payment meanwhile, the newer
-      // payment must not count as paid.
+      // The goods of this payment close the window. If the player has begun a newer payment meanwhile, `isNeedless`
+      // keeps the app from counting the newer payment as paid.
       this.isNeedless ||= latest !== this.latest
       this.close()
     })
@@ -106,8 +106,8 @@ export class PayWindow implements PayWitness {
   }
 
   /**
-   * Stops waiting for the latest payment. If the player can still pay, the order is followed further. Otherwise the
-   * order is forgotten.
+   * Stops waiting for the latest payment. If the player can still pay, the app goes on following the order. If he can't
+   * pay any more, the app forgets the order.
    */
   private leaveLatest(): void {
     const { latest } = this

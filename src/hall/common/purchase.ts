@@ -35,15 +35,12 @@ export interface Order
   extends Terms,
     Pick<PurchaseRequest, 'priceType' | 'exchangeCount' | 'syncPkgFlag' | 'aristocrat_scheme_id' | 'isForNow'> {
   mallId: number
-  /**
-   * The name and price of an item that may be missing in the operator's files. The item can then be bought all the
-   * same.
-   */
+  /** The item's name and price. With this field the player can buy an item that is missing in the operator's files. */
   unlisted?: { name: string; price: number }
   /** Names for the analytics of a payment. If `rechargeJumpReason` is missing, "Z币不足" is reported. */
   scenes?: PayScenes
   /**
-   * If this is set, a window with these options shows the rewards after the purchase. Otherwise the caller shows the
+   * The options of the window that shows the rewards after the purchase. Without these options, the caller shows the
    * rewards.
    */
   showRewards?: RewardOptions

@@ -21,8 +21,8 @@ export interface Terms {
  * Why the item can't be sold now; null if it can be sold. 'left' means that the player has cancelled the waiting. The
  * other values are keys of `TEXTS` in `purchase.ts`. `total` is the price in premium coin, or 0 for another currency.
  *
- * Before a payment the app always asks the server for new counters, and calls `checkOffer`. Otherwise the player could
- * pay for an item that he can't get any more, because the server checks the offer only after the payment.
+ * Before a payment the app always asks the server for new counters, and calls `checkOffer`. Without these checks the
+ * player could pay for an item that he can't get any more, because the server checks the offer only after the payment.
  */
 export async function whyNotSold(
   mall: MallService,

@@ -34,7 +34,7 @@ import { HallMoreGameComp } from './entries/hall-more-game-comp'
 import { fastStartFromHall, fastStartFromRooms, suggestedRoom } from './fast-start'
 import { HallRoomReturnBtnComp } from './hall-room-return-btn-comp'
 
-/** The pages of the hall. The numbers are those of its controller "state". */
+/** The pages of the hall. The numbers are the states of the hall's controller "state". */
 export enum HallPage {
   Hall = 0,
   Room = 1,
@@ -205,7 +205,7 @@ export class HallMainComp extends FuiComp {
     this.ui.comp_gamebox.notifyShown(request.fromScene)
   }
 
-  /** Shows a text on the fast-start button that names the room into which the button would take the player. */
+  /** Shows on the fast-start button to which room the button leads. */
   private async suggestRoom(): Promise<void> {
     const room = this.page === HallPage.Hall ? await suggestedRoom() : null
     if (this.isAlive && this.page === HallPage.Hall) this.nameFastStartRoom(room)

@@ -48,8 +48,8 @@ export class HallScene extends ZScene {
   }
 
   /**
-   * Gives null, without building the hall, if the player has left the scene while the packages were loading. Otherwise
-   * the hall's music would play at the table.
+   * Opens the hall. If the player has left the scene while the packages were loading, the hall isn't built, because its
+   * music would play at the table. The result is then null.
    */
   private async mountMain(): Promise<HallMainComp | null> {
     const packs = await FuiPackageManager.ensurePackages(this.Main.PACKS)
@@ -79,8 +79,8 @@ export class HallScene extends ZScene {
   }
 
   /**
-   * If a friend's link to a private room has opened the app, asks the player whether to join. False if there is no
-   * link. `greet` is called only if he declines.
+   * If a friend's link to a private room has opened the app, asks the player whether he wants to join the room, and
+   * returns true. `greet` is called only if he declines. Without a link the result is false.
    */
   protected checkInvitation(): boolean {
     const boxId = TOVI.Service.instance().takeLaunchQuery('boxId') ?? ''

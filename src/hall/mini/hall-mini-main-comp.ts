@@ -115,8 +115,8 @@ export class HallMiniMainComp extends HallMainComp {
 
   private onTeamCreated(): void {
     this.isCreatingTeam = false
-    // If the player has left the team's page before the lobby has created his team, he also leaves the team. Otherwise
-    // he would be in a team without knowing it.
+    // If the player has left the team's page before the lobby has created his team, he also leaves the team, so that he
+    // isn't in a team without knowing it.
     if (this.page === HallPage.Team) reportTeamPage()
     else plazaCtrl.quitTeam()
   }

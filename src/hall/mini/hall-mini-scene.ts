@@ -32,8 +32,8 @@ export class HallMiniScene extends HallScene {
   }
 
   /**
-   * Follows a friend's link only when the player has accepted the agreements. Otherwise he could join a team, and the
-   * team's captain could take him to a table before he has accepted them.
+   * Doesn't follow a friend's link until the player has accepted the agreements, because the link could take him into a
+   * team and from there into a game.
    */
   protected override checkInvitation(): boolean {
     if (!hasConsent()) return false

@@ -5,10 +5,7 @@ import type { Point } from '../../platform/base/geometry'
 export interface TeamRoom {
   min: number
   max: number
-  /**
-   * Whether `min` and `max` are limits for a player's coins. Otherwise they are limits for his eggs (`wealth`, another
-   * currency).
-   */
+  /** True if `min` and `max` limit the player's coins, false if they limit his eggs (`wealth`, another currency). */
   countsCoins: boolean
 }
 

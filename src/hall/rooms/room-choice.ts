@@ -148,7 +148,10 @@ export function canAfford(purse: Purse, room: RoomInfo): boolean {
 const isFull = (room: RoomInfo) =>
   room.getMaxCapacity() > 0 && room.getPopulation() / room.getMaxCapacity() >= FULL_RATIO
 
-/** The liveliest room that isn't full, so that tables fill fast; when all are full, the least crowded. */
+/**
+ * Chooses the room with the most players among those that aren't full, so that tables fill fast. If all rooms are full,
+ * chooses the one with the fewest players.
+ */
 export function chooseByPopulation(rooms: readonly RoomInfo[]): RoomInfo | undefined {
   const free = rooms.filter((room) => !isFull(room))
   if (free.length > 0) return free.sort((a, b) => b.getPopulation() - a.getPopulation())[0]

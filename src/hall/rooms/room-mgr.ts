@@ -87,7 +87,7 @@ export class RoomMgr {
     return rankRooms(top, this.chooser(), options).find(isNoviceRoom) ?? null
   }
 
-  /** Finds the room into which the fast start's button would take the player, without entering it. */
+  /** Finds the room to which the fast-start button leads. The player doesn't enter the room yet. */
   async calculateFastStartRoom(
     node: GameTreeNode | null,
     gameId: number,
@@ -128,8 +128,8 @@ export class RoomMgr {
   }
 
   /**
-   * Called when a fast start has found no room. If the player has too many coins for any room, he is sent to his bank.
-   * Otherwise he is offered more coins.
+   * Called when a fast start has found no room. A player with too many coins for any room is sent to his bank. All
+   * others are offered more coins.
    */
   async fastStartFallback(fromScene: string, gameId = define.GameId): Promise<void> {
     const options = { ignoreCurrency: true, ignoreNewer: false, ignorePopulation: true }

@@ -70,8 +70,8 @@ export class ByteArchive {
   }
 
   /**
-   * Appends values by their kind: a text with its length, a plain number as 32 bits, a flag as a byte,
-   * bytes (`u8(1)`, `u64(time)`, a nested payload) as they stand, an absent value not at all.
+   * Appends values. A text is written with its length, a plain number as 32 bits, a flag as one byte. Bytes, such as
+   * `u8(1)` or a nested payload, are appended unchanged. A missing value is left out.
    */
   push(values: readonly unknown[]): void {
     const fields: Uint8Array[] = []

@@ -1,6 +1,6 @@
 import { encodeGbk } from '../../platform/io/gbk'
 
-/** What `peek` answers when everything has been read. */
+/** `peek` returns this value when the whole payload has been read. */
 export const EOF = -1
 
 export const EMPTY = new Uint8Array()
@@ -90,8 +90,8 @@ export class ClientPacket {
   }
 
   /**
-   * Moves the packet's read position by `count` bytes, and sets the position of `archive` to the same place. Returns -1
-   * when `count` isn't a number.
+   * If `whence` is 'cur', moves the packet's read position by `count` bytes, and sets the position of `archive` to the
+   * same place. Returns -1 when `count` isn't a number.
    */
   seekg(count: unknown, whence: string, archive?: { offset: number }): 0 | -1 {
     if (typeof count !== 'number' || Number.isNaN(count)) return -1

@@ -8,7 +8,7 @@ import { ClientSession, ServerConfig } from './client-session'
 import { composeMessage, readMessage } from './packet'
 import { SocketDataCrypt } from './socket-data-crypt'
 
-/** The server's end of one line. */
+/** A connection in memory. Tests call its methods to act as the server. */
 class Line implements Socket {
   readyState = 0
   onopen: Socket['onopen'] = null
@@ -33,7 +33,10 @@ class Line implements Socket {
     this.onopen?.()
   }
 
-  /** As a browser does it: the state first, then an error, then the end. */
+  /**
+   * Refuses the connection with the same steps as a browser: `readyState` changes, `onerror` is called, `onclose` is
+   * called.
+   */
   refuse() {
     this.readyState = 3
     this.onerror?.()
@@ -58,7 +61,7 @@ class Session extends ClientSession {
     this.on('all', (id: string, args: unknown[]) => this.signals.push([Number(id), ...args]))
   }
 
-  /** The signals of the next updates. */
+  /** Updates the session ten times, and returns the signals that the session has fired meanwhile. */
   heard() {
     this.signals = []
     for (let i = 0; i < 10; i++) this.update()

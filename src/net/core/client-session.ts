@@ -137,7 +137,7 @@ export class ClientSession extends Event {
     this.recvQueue.clean()
   }
 
-  /** Without an open connection the packet is lost. */
+  /** Sends a packet. If the connection isn't open, the packet is lost. */
   sendPacket(packet: ClientPacket): void {
     this.socket.sendPacket(packet)
   }
@@ -160,8 +160,8 @@ export class ClientSession extends Event {
 
   /** Handles the oldest waiting event of the socket. Derived sessions handle one packet first. */
   update(_elapsed?: number): void {
-    // When the connection has ended, handle the waiting packets before this event. The packets say why the server has
-    // closed the connection, and whether the app should reconnect.
+    // If the next event is the end of the connection, first handle all waiting packets. These packets say why the
+    // server has closed the connection, and whether the app should reconnect.
     if (this.hasWaitingPackets() && endsLine(this.socketEvents[0])) return
     const event = this.socketEvents.shift()
     if (event) eventHandlers[event.socketEvent]?.(this, event.errorCode, event.errorMsg)

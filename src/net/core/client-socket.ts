@@ -48,7 +48,7 @@ const CLOSED = 3
 
 /** A connection that hasn't opened after this many milliseconds is given up. */
 const CONNECT_TIMEOUT = 3000
-/** Like `CONNECT_TIMEOUT`, but longer, for the times when the browser may be delaying new connections. */
+/** Replaces `CONNECT_TIMEOUT` while the browser may be delaying new connections. Milliseconds. */
 const PATIENT_TIMEOUT = 8000
 
 /** One connection to one server. Sends a probe when no message has come for a while, and closes if no answer comes. */
@@ -65,7 +65,7 @@ export class ClientSocket {
    * must process the same packets, because their keys change with each packet.
    */
   private readonly _crypt2 = new SocketDataCrypt()
-  // 0 stands for no timer.
+  // The ids of the running timers; 0 while a timer isn't running.
   private connectTimeoutId: TimerId = 0
   private timeoutId: TimerId = 0
   private headrtTimeoutId: TimerId = 0
@@ -83,7 +83,8 @@ export class ClientSocket {
       this.ws = openSocket(`${address}:${port}/`)
     } catch (error) {
       console.warn('exception connect faild', error)
-      // Without this event the session would wait for ever instead of trying its next server.
+      // Report the failure, so that the session tries its next server. Without this event the session would wait for
+      // ever.
       this.report(SOCKET_EVENT_CONNECTFAILED, -1, '连接失败')
       return 0
     }
@@ -105,7 +106,7 @@ export class ClientSocket {
     return 0
   }
 
-  /** Returns 0; -1 without an open connection; -2 when the payload is too long. */
+  /** Sends a packet. Returns 0 after sending, -1 without an open connection, and -2 if the payload is too long. */
   sendPacket(packet: ClientPacket): number {
     if (!this.ws || !this.isConnected()) return -1
     const message = composeMessage(packet, this._crypt)
@@ -181,8 +182,8 @@ export class ClientSocket {
     if (result === 'short') return
     if (result === 'invalid') this.dataError()
     else if (result instanceof ClientPacket && this.isConnected()) this.dispatch(result)
-    // The connection may have been closed above: by `dataError`, or by a session with too many waiting packets. Then
-    // the probe timer must not start again.
+    // Restart the probe timer only if the socket is still open. The code above closes the socket after damaged data,
+    // and a session closes the socket when too many packets are waiting.
     if (this.ws) this.heartCheck()
   }
 

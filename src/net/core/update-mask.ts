@@ -24,7 +24,7 @@ export class UpdateMask {
     return this.bytes.length
   }
 
-  /** The bitmap itself: writing into it changes the mask. */
+  /** Returns the mask's own bytes, not a copy. Writing to these bytes changes the mask. */
   getMask(): Uint8Array {
     return this.bytes
   }

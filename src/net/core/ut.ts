@@ -40,7 +40,9 @@ export const ut = {
     return list
   },
 
-  /** The width of a text, in which each character beyond Latin-1 counts as two. */
+  /**
+   * The width of a text, counted in Latin letters. A character beyond Latin-1, such as a Chinese one, counts as two.
+   */
   getStrLength: (text: string): number => text.length + text.replace(/[\0-\xff]/g, '').length,
 
   sizeof: (value: { length: number }): number => value.length,

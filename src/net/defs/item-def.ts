@@ -1,4 +1,4 @@
-/** Ids of props, types of items, and results of buying and using them. */
+/** Ids and types of items, and results of buying and using items. */
 export const ItemDef = {
   ITEM_ID_SPEAKER: 1,
   ITEM_ID_SPEAKER_OVERALL: 2,
@@ -26,7 +26,7 @@ export const ItemDef = {
   ITEM_ID_GAMEBOX_CARD: 32,
   ITEM_ID_CLEAR_NEG_CHARM: 35,
 
-  // Props that are thrown at another player at the table: all ids from BEGIN to END.
+  // Items that a player throws at another player at the table: all ids from BEGIN to END.
   ITEM_ID_INTERACTIVE_BEGIN: 1000,
   ITEM_ID_INTERACTIVE_END: 1300,
   ITEM_ID_FIREWORKS: 1001,

@@ -58,7 +58,7 @@ export const UserDefine = {
   USER_CONTACT_T_FRIEND: 1,
   USER_CONTACT_T_BLACKLIST: 2,
 
-  // Requests for friendship: who may send one (T), its state (S) and its answer (R).
+  // Friend requests. `_T_`: how a user treats requests. `_S_`: the state of a request. `_R_`: the answer to a request.
   CONTACT_VERIFY_T_ALLOW_ALL: 0,
   CONTACT_VERIFY_T_VERIFY: 1,
   CONTACT_VERIFY_T_DENY_ALL: 2,
@@ -137,7 +137,7 @@ export const UserDefine = {
   GUARDIAN_TYPE_JUVENILE: 1,
   GUARDIAN_TYPE_ADULT: 2,
 
-  // Attributes that a change of profile can carry.
+  // Ids of profile attributes, as `sendModifyProfile` sends them.
   USER_ATTR_USER_ID: 1,
   USER_ATTR_USER_NAME: 2,
   USER_ATTR_USER_TYPE: 3,

@@ -55,7 +55,7 @@ function connect(): void {
   signals = []
 }
 
-/** Sends a message of the lobby, and returns the signals that it led to. */
+/** Sends a message from the lobby to the client, and returns the signals that the client then fires. */
 function hear(main: number, sub: number, body: readonly unknown[] = [], requestId = 0): unknown[][] {
   peer.send(main, sub, body, requestId)
   session.update()
@@ -161,7 +161,7 @@ test('who is put out is disconnected before he hears of it, and can connect agai
 
 const { LMB_MDM_USER: USER, LMB_MDM_ITEM: ITEM } = lmb
 
-/** Answers whose signals say everything. They also serve as what is damaged below. */
+/** Answers of the lobby, each with the signals that the answer must lead to. A test below damages the same answers. */
 const answers: [main: number, sub: number, body: unknown[], ...signals: unknown[][]][] = [
   [lmb.LMB_MDM_SYSTEM, lmb.LMB_SUB_R_SYS_SYNC, [i64(1.8e9)], [SIG.sigSystemSync, 1.8e9]],
   [lmb.LMB_MDM_PLAZA, lmb.LMB_SUB_R_PLAZA_MESSAGE, [u8(1), 4, mfc('喜报')], [SIG.sigPlazaMessage, 1, 4, '喜报']],

@@ -60,7 +60,7 @@ export class PlazaRequests extends ClientSession {
   }
 
   sendPlazaInfo(info: PlazaInfo): void {
-    // Set the defaults in the caller's own record, because the caller goes on using it.
+    // Set missing texts to ''. This also changes the record of the caller.
     for (const key of ['osname', 'tongdunriskinfo', 'adPlatform', 'adId'] as const) info[key] ??= ''
     this.query(
       lmb.LMB_MDM_SYSTEM,
@@ -236,7 +236,7 @@ export class PlazaRequests extends ClientSession {
     this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_ASSET_BANK_WITHDRAW, u16(assetType), u64(amount))
   }
 
-  // Private rooms, which the protocol calls boxes.
+  // Requests about private rooms. The protocol calls a private room a box.
 
   sendCreateBox(gameId: number, categoryId?: number): void {
     this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_CREATE_BOX, gameId, categoryId)

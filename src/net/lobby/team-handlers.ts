@@ -70,7 +70,7 @@ export const teamHandlers: Handlers = {
     if (invitations.length > 0) session.doTrigger(SIG.sigPlazaTeamInvites, invitations)
   },
 
-  /** The team that `sendQueryTeamInfo` has asked for. */
+  /** The answer to `sendQueryTeamInfo`: a team with its members. */
   [lmb.LMB_SUB_R_USER_PLAZA_TEAM_INFO](session, a) {
     const [teamId, captainId, teamSize, roomId] = [a.text(), a.u32(), a.u32(), a.u32()]
     const team: TeamInformation = { teamId, captainId, roomId, teamSize, playerInfo: [] }

@@ -57,7 +57,7 @@ export abstract class FrameMessages extends Event {
 
   abstract handleFrameGameSceneOpcode(packet: ClientPacket): void
   abstract handleUnknownOpcode(packet: ClientPacket): void
-  /** Called when the table has begun or ceased to admit onlookers. */
+  /** Called when onlookers have become allowed or forbidden at the table. */
   abstract handleAllowedLookonChanged(): void
 
   doTrigger(signal: number, ...args: unknown[]): void {

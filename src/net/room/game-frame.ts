@@ -62,14 +62,14 @@ export class GameFrame extends FrameMessages {
     this.syncCachedMyselfChairId()
   }
 
-  /** Handles every packet of the game's own channel. Each game overrides this. */
+  /** Handles every packet of the game's own channel. Each game overrides this method. */
   handleGameOpcode(_packet: ClientPacket): void {
     throw new Error('handle game must be override by sub class.')
   }
 
   /**
-   * Handles the state of the game, which the room sends to a player who has come or come back. Each game overrides
-   * this.
+   * Handles the state of the game, which the room sends to a player who has come or come back. Each game overrides this
+   * method.
    */
   handleFrameGameSceneOpcode(_packet: ClientPacket): void {
     throw new Error('handle frame game scene must be override by sub class.')

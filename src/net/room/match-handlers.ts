@@ -186,7 +186,8 @@ function questProgress(session: RoomSession, a: ByteArchive): void {
   eachEntry(a, n, () => {
     counts.push(a.u16())
   })
-  // The message repeats the same counts in 32 bits each, because 16 bits can be too few.
+  // Replace each count by the same count in 32 bits, which the message contains too. 16 bits are too few for a high
+  // count.
   let i = 0
   eachEntry(a, n, () => {
     counts[i] = a.u32()

@@ -227,7 +227,7 @@ export class RoomRequests extends ClientSession {
     )
   }
 
-  // Private rooms, which the protocol calls boxes.
+  // Requests about private rooms. The protocol calls a private room a box.
 
   sendCreateBox(
     boxId: number,

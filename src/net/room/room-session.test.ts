@@ -55,7 +55,7 @@ test('each request has its body and its request id', () => {
     ],
     [(s) => s.sendSitdown(FREE, FREE), op.GR_SUB_USER_SITDOWN, 7, hex(u16(FREE), u16(FREE), u8(0))],
     [(s) => s.sendDepositWealth(5), op.GR_SUB_USER_DEPOSIT_BANK_WEALTH, 1, hex(u32(5))],
-    // The server is too old to check a text message, so the password has to do.
+    // This server is too old to verify a withdrawal by SMS, so the client asks to verify by password.
     [
       (s) => s.sendWithdrawWealth('a', 5, 1),
       op.GR_SUB_USER_WITHDRAW_BANK_WEALTH,
@@ -114,7 +114,7 @@ test('an update finds its user behind one that the room does not hold', () => {
   expect(room.room.findUser(5)?.getWealth()).toBe(1000)
   expect(room.room.findUser(5)?.isFieldUpdate(13)).toBe(false)
 
-  // Field 80 has no known form, so the record behind it cannot be found.
+  // The type of field 80 is unknown, so the client can't find the record that follows this field.
   const unreadable = [u16(3), u32(0), u32(0), u32(1 << 16)]
   room.user(op.GR_SUB_R_USER_COME_EX, u16(2), 6, u16(0), u16(0), 1, ...unreadable, ...comes(7, 0, 1, 1))
   expect([...room.room.getGameUserMap().keys()]).toEqual([1, 5, 6])
@@ -123,7 +123,8 @@ test('an update finds its user behind one that the room does not hold', () => {
 test('who connects again finds the others at the new tables', () => {
   const room = new TestRoom()
   const before = room.login()
-  // The line breaks with two messages on their way: the second is still waiting when the client connects.
+  // The connection ends while two messages are waiting. When the client connects again, the second message is still
+  // waiting.
   room.peer.send(op.GR_MDM_USER, op.GR_SUB_R_USER_LOOKON, [0])
   room.peer.send(op.GR_MDM_USER, op.GR_SUB_R_USER_LOGINOTHERWHERE)
   room.peer.close()
@@ -208,7 +209,7 @@ test('a match room fills its match', () => {
   room.info(op.GR_SUB_R_INFO_UPDATE_MATCH_STATUS, u16(1), 3, u8(255), i64(500))
   expect([instance.getMatchingStageBeginTime(), instance.getMatchStageBeginTime()]).toEqual([8000, 500])
 
-  // One record for a match instance that doesn't exist, one for the second.
+  // The first record is for a match instance that doesn't exist, the other record for the second match instance.
   const lost = [u16(1), 1, u16(4), 12]
   room.info(op.GR_SUB_R_INFO_MATCH_INST_UPDATE, u16(2), u16(14), u16(9), ...lost, u16(14), u16(1), ...lost)
   expect(instance.getLoseScore()).toBe(12)

@@ -158,8 +158,9 @@ function matchResult(session: RoomSession, a: ByteArchive): void {
   session.doTrigger(sig.sigMatchResult, result, reward)
 }
 
-// The message lists users without saying who has invited whom. Only a party's leader can invite. So if the player has a
-// party, he has invited these users; otherwise they have invited him.
+// Stores the invitations between the player and other users. The message lists the users, but doesn't say who has
+// invited whom. Only the leader of a party can invite. So a player with a party has invited these users, and a player
+// without a party was invited by them.
 function partyInvitations(session: RoomSession, a: ByteArchive): void {
   const me = session.getMyself()
   eachEntry(a, a.u16(), () => {
@@ -193,7 +194,9 @@ function netSpeedAnswer(session: RoomSession, a: ByteArchive): void {
   if (isPending && user) session.doTrigger(sig.sigNetSpeedTestAnswer, user, a.u32())
 }
 
-/** Sends the packet back to another client, which measures how long that takes. */
+/**
+ * Answers the speed test of another client by sending the packet back. The other client measures how long this takes.
+ */
 function netSpeedRequest(session: RoomSession, a: ByteArchive): void {
   a.m_data.setOpcode(op.GR_MDM_USER, op.GR_SUB_USER_TEST_NET_ANSWER)
   session.sendPacket(a.m_data)
@@ -235,7 +238,7 @@ export const userHandlers: Handlers = {
     'int32',
   ),
 
-  // Private rooms, which the protocol calls boxes.
+  // Messages about private rooms, which the protocol calls boxes.
   [op.GR_SUB_R_USER_CREATE_BOX]: notice(sig.sigUserCreateBox, 'int8'),
   [op.GR_SUB_R_USER_JOIN_BOX]: notice(sig.sigUserJoinBox, 'int8'),
   [op.GR_SUB_R_USER_DISMISS_BOX]: boxDismissed,

@@ -47,7 +47,7 @@ class View {
  */
 const FRAMES_A_LOOK = 15
 
-/** Shows the tree of nodes on the page. Once a frame it writes what has changed. */
+/** Shows the tree of nodes on the page. In each frame, the renderer writes only what has changed. */
 export class Renderer implements TreeWatcher {
   /** A node that leaves the tree keeps its view, so that it needs no new elements if it comes back. */
   private readonly views = new WeakMap<Node, View>()

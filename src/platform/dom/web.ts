@@ -1,7 +1,10 @@
 import type { Node } from '../engine/node'
 import { owners } from './owners'
 
-/** After a payment, pages of the pay service lead to an address of this scheme, which browsers can't open. */
+/**
+ * The scheme of the addresses to which the pay service leads after a payment. Browsers can't open such an address, so
+ * the app gets the address by the event 'navigate'.
+ */
 const APP_SCHEME = /^qzgame:\/\//
 
 export function createWebPage(node: Node): HTMLIFrameElement {
@@ -23,8 +26,8 @@ export function openWebPage(frame: HTMLIFrameElement, url: string): void {
   // own sandbox.
   const foreign = address.origin !== location.origin
   frame.setAttribute('sandbox', `allow-scripts allow-forms allow-popups${foreign ? ' allow-same-origin' : ''}`)
-  // The style sheet makes a frame without this attribute transparent. `onload` sets the attribute when the page has
-  // loaded.
+  // Hides the frame until the new page has loaded. The style sheet makes a frame without this attribute transparent,
+  // and `onload` sets the attribute again.
   frame.removeAttribute('data-loaded')
   frame.onload = () => {
     frame.setAttribute('data-loaded', '')

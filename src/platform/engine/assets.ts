@@ -69,7 +69,7 @@ export function useAssets(next: AssetSource): void {
 
 export const assetsVersion = (): string => source.version ?? ''
 
-/** Assets from a plain record of path to content; a picture's content is its address. */
+/** Makes an `AssetSource` from a record of paths and contents. The content of a picture is the picture's address. */
 export const assetRecord = (record: Record<string, unknown>): AssetSource => ({
   paths: Object.keys(record),
   read: async (path) => record[path],

@@ -10,7 +10,7 @@ export class Component {
   name = ''
   /** The node that has this component. `node` is set before `onLoad` runs. */
   node!: Node
-  /** After a change `onEnable` or `onDisable` is called in the next frame. */
+  /** Whether the component runs. After a change of `enabled`, `onEnable` or `onDisable` is called in the next frame. */
   enabled = true
 
   get isValid(): boolean {

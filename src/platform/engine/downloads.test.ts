@@ -11,7 +11,7 @@ import { useTransfer } from './transfer'
 
 let clock: HandClock
 let network: MemoryNetwork
-/** What the server has, by address. */
+/** The files on the server, by their addresses. */
 let web: Record<string, string | Uint8Array>
 
 beforeEach(() => {

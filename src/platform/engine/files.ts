@@ -93,7 +93,7 @@ export class Files {
     return bytes && new TextDecoder().decode(bytes)
   }
 
-  /** 0 for a file that isn't there. */
+  /** The file's size in bytes; 0 if the file doesn't exist. */
   size(path: string): number {
     return this.readBytes(path)?.length ?? 0
   }
@@ -242,7 +242,7 @@ export class Files {
   }
 }
 
-/** An FNV-1a checksum: quick to compute, and different after any damage. */
+/** An FNV-1a checksum. It is quick to compute, and almost any damage changes the checksum. */
 export function checksum(bytes: Uint8Array): number {
   let sum = 0x811c9dc5
   for (const byte of bytes) sum = Math.imul(sum ^ byte, 0x01000193)

@@ -16,7 +16,10 @@ export interface VideoDecoder extends Emitter {
   /** A path below `assets/`, or a web address. */
   setURL(url: string): void
   prepare(): void
-  /** Plays on from `currentTime`. Rejects if the host doesn't let a film start without a touch. */
+  /**
+   * Starts or resumes the film at `currentTime`. The promise rejects if the host doesn't let a film start without a
+   * touch.
+   */
   play(): Promise<void>
   pause(): void
   seek(seconds: number): void
@@ -30,5 +33,5 @@ export function useVideoDecoders(next: (() => VideoDecoder) | null): void {
   make = next
 }
 
-/** Null if the host plays no films. */
+/** Makes a decoder for one film. Null if the host can't play films. */
 export const createVideoDecoder = (): VideoDecoder | null => make?.() ?? null

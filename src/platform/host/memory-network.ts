@@ -20,7 +20,7 @@ export interface Passage {
 export type Fate = 'drop' | 'cut' | number | Uint8Array | undefined
 
 export interface MemoryReply {
-  /** 200 when absent. */
+  /** The HTTP status; 200 by default. */
   status?: number
   /** Texts and bytes are sent as they are, anything else as JSON. */
   body?: unknown

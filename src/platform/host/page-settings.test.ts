@@ -34,7 +34,8 @@ test.each<[string, HttpOutcome, boolean]>([
   })
   await clock.run(500)
   expect(isReady).toBe(isEnough)
-  // Or the operator would look for a bad line.
+  // The log names the settings file only after a wrong answer. If no answer came, the file may be correct, and the
+  // operator needn't look for a mistake in the file.
   expect(said.mock.calls.flat().includes('[config/appStatic.json]')).toBe(first.kind === 'reply' && !isEnough)
   await clock.run(5000)
   expect(isReady).toBe(true)

@@ -4,7 +4,7 @@ import type { VideoDecoder } from '../engine/video'
 
 const EVENTS = {
   loadedmetadata: 'loaded',
-  // Unlike "canplay", "loadeddata" comes only once, with the first picture.
+  // "loadeddata" comes only once, with the first picture. "canplay" can come several times.
   loadeddata: 'ready',
   ended: 'completed',
   error: 'error',

@@ -24,7 +24,7 @@ function table(): Uint16Array {
 
 export const decodeGbk = (bytes: Uint8Array): string => decoder.decode(bytes)
 
-/** Characters that GBK lacks become question marks. */
+/** Turns a text into GBK bytes. Characters that GBK lacks become question marks. */
 export function encodeGbk(text: string): Uint8Array {
   const bytes = new Uint8Array(text.length * 2)
   let size = 0

@@ -73,7 +73,7 @@ export class UiComponent extends UiObject {
     if (found) found.text = String(text)
   }
 
-  /** Plays a transition. If it is missing, `onEnd` is called at once. */
+  /** Plays a transition. If the component has no transition with this name, `onEnd` is called at once. */
   play(transition: string, onEnd?: () => void, times?: number, delay?: number): void {
     const found = this.getTransition(transition)
     if (found) found.play(onEnd, times, delay)

@@ -18,7 +18,7 @@ export class UiController {
   get selectedIndex(): number {
     return this.index
   }
-  /** Does nothing if there is no page with this index. */
+  /** Selects the page with this index. Does nothing if there is no such page. */
   set selectedIndex(value: number) {
     if (value === this.index || this.pages[value] === undefined) return
     this.index = value
@@ -41,7 +41,7 @@ export class UiController {
     return this.pages.includes(name)
   }
 
-  /** Takes an index or a page's name. */
+  /** Selects a page by its index or its name. */
   select(page: number | string): void {
     if (typeof page === 'number') this.selectedIndex = page
     else this.selectedPage = page

@@ -10,7 +10,10 @@ export interface Moving {
 
 /** Milliseconds between two frames. */
 const FRAME = 17
-/** A late frame puts off the start of an animation by at most this many milliseconds. */
+/**
+ * If one of the first frames comes late, the animation's start is put off by the delay, but by at most this many
+ * milliseconds.
+ */
 const GIVEN_BACK = 200
 
 /**

@@ -239,7 +239,7 @@ test('a field keeps to its characters and its length', () => {
   type(field, '123x')
   type(field, '12345', true)
   expect(field.focused).toBe(true)
-  // In a full field a further digit in the middle changes nothing, and blanks take no room.
+  // The full field refuses the 9 in the middle of the text. Spaces don't count towards the field's limit.
   type(field, '12934')
   type(field, '56 78 90')
   expect(heard).toEqual(['123', '1234', 'enter', '5678'])

@@ -123,7 +123,7 @@ test('a drag scrolls with inertia instead of clicking, and stays within the item
   time.advance(50)
   const running = list.scrollY
   expect(running).toBeGreaterThan(60)
-  // A tap on a running list halts it and presses nothing.
+  // A tap on a list that is still scrolling stops the list and presses no item.
   const tap = () => {
     touchBegin(1, 100, 100)
     time.advance(50)
@@ -133,7 +133,7 @@ test('a drag scrolls with inertia instead of clicking, and stays within the item
   expect([list.scrollY, heard]).toEqual([running, ['end']])
   tap()
   expect(heard).toEqual(['end', 'click'])
-  // Rows that are off can still be dragged.
+  // The list can be dragged even if all its rows are disabled.
   for (const each of list.items) each.enabled = false
   drag(list, 0, 2000)
   time.advance(2000)

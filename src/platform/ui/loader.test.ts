@@ -15,7 +15,7 @@ test('shows pictures, signs and components by address, and nothing for none', ()
   expect(loader.visual).toMatchObject({ runs: [{ text: '♢' }], style: { size: 96 } })
   loader.url = 'ui://cards/face'
   expect(loader.content).toMatchObject({ scaleX: 0.72, x: 0, y: 27 })
-  // A component that stands in no package has no address, but it can be cleared all the same.
+  // A component without a package has no address. Setting `url` to "" must remove this component too.
   loader.showComponent({ type: 'component', w: 10, h: 10, children: [] })
   loader.url = ''
   expect([loader.content, loader.isEmpty]).toEqual([null, true])

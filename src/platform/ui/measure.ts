@@ -10,8 +10,8 @@ const LINE = 1.35
 export type Measurer = (text: string, style: TextStyle) => number
 
 /**
- * Estimates the width of a text if the app runs without a page, as in tests. Chinese characters count as wide as high,
- * all others as half as wide.
+ * Estimates the width of a text if the app runs without a page, as in tests. A Chinese character counts as wide as the
+ * type size, any other character as half as wide.
  */
 const fixedWidth: Measurer = (text, style) => {
   let units = 0

@@ -136,7 +136,7 @@ export class UiObject extends Node {
     this.clickHandler = handler
   }
 
-  /** What the object itself does on a touch. Its listeners are called after this. */
+  /** Handles a touch in the object itself. The object's listeners are called afterwards. */
   touched(phase: TouchPhase, touch: UiTouch): void {
     if (phase === 'click') this.clickHandler?.(touch)
   }

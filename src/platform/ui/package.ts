@@ -7,7 +7,7 @@ import type { BoxStyle, TextStyle } from '../engine/visual'
  */
 export interface PackageDef {
   name: string
-  /** Eight characters. Only for packages that are addressed by ids. */
+  /** The package's id, eight characters long. Only packages that are addressed by ids need an id. */
   id?: string
   items: Record<string, ItemDef>
   /** The names of the items by their ids. */
@@ -138,7 +138,7 @@ export interface PageValues {
   size?: number
   url?: string
   style?: BoxStyle | TextStyle
-  /** The child's colours, 'ivory' or 'felt'. These are pages of the child's own controller "face". */
+  /** The child's colour scheme, 'ivory' or 'felt': the name of a page of the child's own controller "face". */
   face?: string
 }
 
@@ -207,13 +207,13 @@ export interface BoxDef extends ChildBase {
 
 export interface TextDef extends ChildBase {
   kind: 'text'
-  /** May hold variables with their first values, as in "{cost=6}元", when `vars` is on. */
+  /** The text. If `vars` is on, the text may contain variables with their first values, as in "{cost=6}元". */
   text: string
   style?: TextStyle
   vars?: boolean
   /**
-   * Reads [color=#rrggbb], [b], [i], [u], [size=n], [url=x]. Off by default, because a player's name in the text could
-   * contain markup.
+   * Whether markup in the text is read: [color=#rrggbb], [b], [i], [u], [size=n] and [url=x]. Off by default, because a
+   * player's name in the text could contain markup.
    */
   markup?: boolean
   /** Replaces all colours in the text's markup, which may have been chosen for another background. */
@@ -343,14 +343,14 @@ export type Ease =
 /** An animation of a component and its children. All times are in seconds. */
 export interface TransitionDef {
   steps: StepDef[]
-  /** Plays by itself whenever the component is added to the scene. */
+  /** Whether the transition plays by itself whenever the component is added to the scene. */
   auto?: boolean
   /** How often the transition plays; -1 for ever. */
   times?: number
 }
 
 export interface StepDef {
-  /** A child by name; the component itself when absent. */
+  /** The name of the child that the step changes; the component itself when absent. */
   target?: string
   at?: number
   for?: number

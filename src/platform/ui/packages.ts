@@ -16,7 +16,7 @@ const packages = new Map<string, PackageDef>()
 const byId = new Map<string, PackageDef>()
 const classes = new Map<string, ComponentClass>()
 
-/** A package of the same name takes the place of the earlier one. */
+/** Registers a package. Replaces an earlier package with the same name. */
 export function addPackage(pack: PackageDef): PackageDef {
   packages.set(pack.name, pack)
   if (pack.id) byId.set(pack.id, pack)
@@ -59,8 +59,8 @@ export function unbindClass(url: string): void {
 }
 
 /**
- * Builds components. The factory sets `build`, so that lists and loaders can use it without
- * importing the classes of all components.
+ * Builds components. The factory sets `build`, so that lists and loaders can call `build` without importing the classes
+ * of all components.
  */
 export const builder = {
   build(_source: string | ComponentDef): UiComponent {

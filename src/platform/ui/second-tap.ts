@@ -14,7 +14,7 @@ const SPREAD = 40
 
 interface Tap extends Point {
   at: number
-  /** The node for which the tap was meant. */
+  /** The button that the player has tapped; outside buttons, the tapped node. */
   aim: Node | null
 }
 

@@ -32,7 +32,10 @@ export class UiSkeleton extends UiLoader {
     return this.content?.transitionNames ?? []
   }
 
-  /** `onEnd` is called once, even if the skeleton lacks the animation. For a loop, `onEnd` isn't called. */
+  /**
+   * Plays an animation at once. `onEnd` is called once, even if the skeleton lacks the animation. For a loop, `onEnd`
+   * isn't called.
+   */
   play(name: string, loop = false, onEnd?: () => void): void {
     this.stop()
     this.begin({ name, loop, onEnd })

@@ -14,7 +14,7 @@ export const sounds = {
   },
 }
 
-/** Plays the sound with this address once. Nothing is heard if no package has it. */
+/** Plays the sound with this address once. Does nothing if no package contains the sound. */
 export function playSound(url: string, volumeScale = 1): void {
   const item = url ? findItem(url)?.item : null
   if (item?.type === 'sound') sounds.playOneShot(item, sounds.volume * volumeScale)

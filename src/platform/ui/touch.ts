@@ -54,7 +54,7 @@ export class UiTouch {
     return this.captors?.includes(node) ?? false
   }
 
-  /** The release will not count as a click. */
+  /** After this call, the release of the finger doesn't count as a click. */
   cancelClick(): void {
     this.clickable = false
   }

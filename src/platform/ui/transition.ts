@@ -54,7 +54,10 @@ export class UiTransition {
     return times < 0 ? Number.POSITIVE_INFINITY : this.seconds * times
   }
 
-  /** `onEnd` isn't called if the transition is stopped. `times` is -1 for ever, and `delay` is in seconds. */
+  /**
+   * Plays the transition `times` times (-1 for ever), after `delay` seconds. `onEnd` isn't called if the transition is
+   * stopped.
+   */
   play(onEnd?: () => void, times = this.def.times ?? 1, delay = 0): void {
     this.stop()
     this.run = new Run(this.owner, this.def.steps, this.seconds, times, delay, onEnd)

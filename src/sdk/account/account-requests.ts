@@ -62,8 +62,8 @@ export class AccountRequests {
   private distinctId?: string
   private behavior = REFUSE
   /**
-   * Whether the player has just deleted his account. Renewals of the login fail then, because they would stop the
-   * deletion.
+   * Whether the player has just deleted his account. If so, all renewals of the login fail, because a renewal would
+   * stop the deletion.
    */
   private isDeleted = false
   /** The number of the present attempt to log in. `forThisLogin` uses it to ignore callbacks of earlier attempts. */
@@ -223,8 +223,8 @@ export class AccountRequests {
     server.refreshOAuthToken(
       { ...request, cancellation_behavior: this.behavior },
       (reply: ReplyWith<Partial<UserRecord>>) => {
-        // The HTTP layer already uses the new token. Put the old one back, because the caller decides whether the new
-        // one counts.
+        // Restore the old token, because the HTTP layer already uses the new token. The caller decides whether to
+        // accept the new token.
         setToken(ToviUser.instance.getUser(quillo.userid)?.oauth_token ?? '')
         if (reply.code === 200) {
           // Drop the data of a reply without a token. Such a reply has renewed nothing, even if it reports a success.

@@ -67,8 +67,8 @@ function verified({ token, extension }: Verified): void {
 }
 
 /**
- * If a login screen is open, shows the message there, because the player can log in another way. Otherwise ends the
- * login.
+ * Shows the message on the open login screen, where the player can log in another way. If no login screen is open, ends
+ * the login.
  */
 function failed(message: string): void {
   if (sdk.ui.isLoginUIShowing()) {

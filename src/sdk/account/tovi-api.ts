@@ -27,7 +27,7 @@ type LoginEnd = Callbacks<UserRecord>
 /** The account service: sends the requests, and keeps the callbacks of the present login and payment. */
 export class ToviApi extends AccountRequests {
   private static only?: ToviApi
-  /** Created on first use, because it needs the configuration. */
+  /** The instance is created on first use, because `ToviApi` needs the configuration. */
   static get instance(): ToviApi {
     ToviApi.only ??= new ToviApi()
     return ToviApi.only
@@ -158,8 +158,8 @@ export class ToviApi extends AccountRequests {
   }
 
   /**
-   * Cancels the present attempt to log in. If a login screen is open, the player can try another way there; otherwise
-   * the login ends.
+   * Cancels the present attempt to log in. The player can try another way on the open login screen. If no login screen
+   * is open, the whole login ends.
    */
   private giveUpLogin(): void {
     if (sdk.ui.isLoginUIShowing()) this.nextAttempt()

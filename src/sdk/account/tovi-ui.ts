@@ -59,8 +59,8 @@ export const ToviUI = {
   },
 
   /**
-   * Renews the last login if `autoLogin` allows it. Otherwise tries the one-click login, and then shows the saved
-   * accounts or the phone login.
+   * Begins a login. With `autoLogin`, renews the last login if its refresh token is stored. In all other cases, tries
+   * the one-click login, and if that isn't possible, shows the saved accounts or the phone login.
    */
   showLogin({ autoLogin = false }: { autoLogin?: boolean } = {}): void {
     sdk.api.hideLoginLoading()
@@ -108,8 +108,8 @@ export const ToviUI = {
   },
 
   /**
-   * Closes the payment screen and cancels the payment. Otherwise, after a logout, the next player could pay for the
-   * previous player.
+   * Closes the payment screen and cancels the payment. This is needed at a logout, because the next player must not pay
+   * for the previous player.
    */
   cancelPay(): void {
     const [screen] = standing([accountScreens.ToviPayComp])

@@ -7,7 +7,7 @@ import type { UserRecord } from '../core/sdk-types'
 const USERS = 'tovi_users_map'
 const LAST_USER = 'tovi_last_user_id'
 const tokensOf = (id: string) => `tovi_tokens_${id}`
-/** The storage key of the time at which this account last logged in, in any tab of this browser. */
+/** The storage key for the time of this account's last login. All tabs of the browser share this value. */
 const loginOf = (id: string) => `tovi_login_${id}`
 
 type Id = number | string
@@ -28,8 +28,8 @@ export class ToviUser {
   private users = new Map<string, UserRecord>()
   private lastId = ''
   /**
-   * The time at which the last user logged in in this browser tab; null if he hasn't logged in here. If the time that
-   * is stored under `loginOf` differs, he has logged in again in another tab since.
+   * When the last user logged in in this browser tab; null if he hasn't logged in here. If another time is stored under
+   * `loginOf`, the user has logged in again in another tab.
    */
   private loginTime: string | null = null
   /** The last write to the secure store. Each write waits for the write before it, so that the newest value stays. */

@@ -45,7 +45,7 @@ async function ask<T>(question: Question<T>, wait = REPLY_WAIT): Promise<T> {
   return otherwise
 }
 
-/** Tells the native app to do something. A browser calls `browser` instead, if that is given. */
+/** Sends a command to the native app. In a browser, where there is no native app, calls `browser` instead. */
 function tell(call: string, message: string, data?: Record<string, string>, browser?: () => void): void {
   if (isHarmony()) callHarmony(call, data && JSON.stringify(data))
   else if (isNative()) nativeBridge()?.dispatch(message, data && Object.values(data)[0])

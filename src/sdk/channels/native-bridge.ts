@@ -49,8 +49,8 @@ export class NativeBridge {
   }
 
   /**
-   * Sets the listener for an event, in place of the earlier listener. The returned function removes the new listener,
-   * and does nothing once another one has taken its place.
+   * Sets the listener for an event. An event has only one listener, so the earlier listener is removed. The returned
+   * function removes `listener`, unless a later listener has already replaced it.
    */
   setNativeListener(event: string, listener: (reply: NativeReply) => void): () => void {
     this.listening.get(event)?.()

@@ -43,8 +43,8 @@ export function doLogin(callbacks: LoginCallbacks): void {
 }
 
 /**
- * Logs in on the HarmonyOS channel. Renews the last login if `autoLogin` allows it and the player had logged in through
- * the app's own screens (`is_harmony` isn't true). In all other cases, logs in at the channel's SDK.
+ * Logs in on the HarmonyOS channel, usually at the channel's SDK. With `autoLogin`, renews the last login instead if
+ * the player had logged in through the app's own screens (`is_harmony` isn't true).
  */
 function refreshOrThirdLogin(channel: string, autoLogin: boolean): void {
   const user = autoLogin ? ToviUser.instance.getLoginUser() : null
@@ -146,7 +146,10 @@ function huaweiAction(platform: string): 'v5' | 'v2' {
   return typeof version === 'string' && Number.parseInt(version, 10) >= 5 ? 'v5' : 'v2'
 }
 
-/** If a login screen is open, shows the message there, because the player can try again. Otherwise ends the login. */
+/**
+ * Shows the message on the open login screen, where the player can try again. If no login screen is open, ends the
+ * login.
+ */
 function thirdLoginFailed(channel: string, message?: string): void {
   if (sdk.ui.isLoginUIShowing()) {
     sdk.api.hideLoginLoading()

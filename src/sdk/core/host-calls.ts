@@ -30,7 +30,7 @@ export function askHost(name: string, wait: number, data?: string): Promise<stri
   })
 }
 
-/** Calls the native app on HarmonyOS. Gives "" when it returns nothing, null when the call fails. */
+/** Calls the native app on HarmonyOS. Returns "" if the native app returns nothing, and null if the call fails. */
 export function callHarmony(operation: string, data = ''): string | null {
   try {
     const bridge = nativeBridge()

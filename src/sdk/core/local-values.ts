@@ -1,7 +1,10 @@
 import { guarded } from '../../platform/base/errors'
 import { storage } from '../../platform/engine/storage'
 
-/** Wraps a number, so that `storedValue` gives it back as a number. */
+/**
+ * Marks a value as a number. With a `FloatValue` as `fallback`, `storedValue` returns the stored number as a number and
+ * not as text.
+ */
 interface FloatValue {
   __type__: 'float'
   value: number

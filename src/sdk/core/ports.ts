@@ -11,7 +11,7 @@ export const sdk = {} as {
   api: (typeof ToviApi)['instance']
   ui: typeof ToviUI
   core: typeof ToviComponent
-  /** The first-start consent screen. */
+  /** The screen on which a new player agrees to the terms. */
   compliance: {
     mountToRoot(
       flag: boolean,

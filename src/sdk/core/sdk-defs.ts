@@ -32,7 +32,7 @@ export enum WX_LAUNCH_SCENE {
   MY_MINI_PROGRAM_BAR = 1104,
 }
 
-/** What a channel plug-in can do; also the module names of the plug-in entries in the configuration. */
+/** What a plug-in can do. The configuration uses the same names for the modules of a plug-in. */
 export enum ToviPluginCapability {
   User = 'user',
   Pay = 'pay',

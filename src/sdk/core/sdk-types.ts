@@ -101,10 +101,7 @@ export interface PayWitness {
    * Called when the server has created a payment with this number, before the page or SDK that takes the money opens.
    */
   created(number: unknown): void
-  /**
-   * Called when the player may pay from now on without the SDK noticing, for example because a web page or a link is
-   * about to open.
-   */
+  /** Called when the player may pay without the SDK noticing, for example just before a web page or a link opens. */
   expect(): void
   /**
    * Finds out whether the payment has been made, within a few seconds. Undefined means that this can't be found out.

@@ -167,8 +167,8 @@ class Service extends MiniGameHost {
     })
   }
   /**
-   * Renews the login and calls `callbacks`, unless the player logs out meanwhile. Calls during a renewal share its
-   * result, because a server may accept a refresh token only once.
+   * Renews the login and calls `callbacks`, unless the player logs out meanwhile. If a renewal is already going on,
+   * `callbacks` get the result of that renewal, because a server may accept a refresh token only once.
    */
   renewToken(callbacks: RenewalCallbacks): void {
     if (this.renewal) {
@@ -191,8 +191,8 @@ class Service extends MiniGameHost {
     })
   }
   /**
-   * Cancels a login, or a renewal of the login, that is still going on. Otherwise the player would be logged in again
-   * when the server answers.
+   * Cancels a login, or a renewal of the login, that is still going on, because the server's answer would log the
+   * player in again.
    */
   logout(): void {
     this.renewal?.splice(0)

@@ -104,7 +104,8 @@ export const ToviComponent = {
       // If another player has logged in meanwhile, keep his token.
       if (!quillo.userid || quillo.userid === id) {
         setToken(renewed.oauth_token ?? '')
-        // A date in text form becomes NaN here, and then only the server decides when the token has expired.
+        // If the expiry is a date in text form, `Number` gives NaN. The app then uses the token until the server
+        // refuses it.
         setTokenExpireTime(Number(renewed.oauth_token_expire))
       }
       success(renewed)

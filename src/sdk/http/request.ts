@@ -40,7 +40,10 @@ export interface SignOptions {
   deviceid?: string
 }
 
-/** Adds the headers that every request carries, and its signature. If `signOptions` is a text, it is the action. */
+/**
+ * Adds the headers that every request carries, and the request's signature. If `signOptions` is a text, this text is
+ * the value of the header "action".
+ */
 export function sign(request: RequestRecord, signOptions: SignOptions | string = {}): void {
   const options = typeof signOptions === 'string' ? { action: signOptions } : signOptions
   request.headers ??= []
@@ -64,7 +67,7 @@ export function sign(request: RequestRecord, signOptions: SignOptions | string =
   options.businessHeadersValues?.forEach((value, index) => {
     if (names[index]) put(names[index], value)
   })
-  // These headers aren't part of the signature, so add them after it.
+  // Add these headers after the signing, because the signature doesn't cover them.
   const signature = new HeadersSign(request, quillo.appSecret).sign().toUpperCase()
   put('x-qz-stage', options.stage ?? (quillo.stage || undefined))
   put('x-qz-sign', signature)
@@ -77,8 +80,8 @@ const present = (fields: object): Fields =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value != null))
 
 /**
- * Characters that are escaped before the request is signed. Otherwise they would end the query, or the network layer
- * would rewrite them after the signing.
+ * Characters that are escaped before the request is signed. The network layer would change these characters after the
+ * signing, and the signature would be wrong.
  */
 const UNSAFE_IN_QUERY = /[\s"#&'<>]|[^\x21-\x7e]/gu
 
@@ -184,7 +187,8 @@ export class QuilloRequest {
   }
 
   /**
-   * Signs and sends a copy of the request, because a repeated request needs a signature of its own, with the new token.
+   * Signs and sends a copy of the request. The request itself stays unsigned, so that it can be sent again with a new
+   * token and a new signature.
    */
   private send(signOptions: SignOptions | string | undefined, hear: (reply: Reply) => void): void {
     const record = { ...this.record, headers: [...this.record.headers] }

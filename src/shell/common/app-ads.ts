@@ -53,7 +53,10 @@ export const AppAds = {
     endWait()
   },
 
-  /** Shows one video at a time. Never rejects: the result says how it went. */
+  /**
+   * Shows a video ad and resolves to its result. Never rejects. If another video is playing, fails with the reason
+   * "busy".
+   */
   async watchRewardVideo(scene: string): Promise<AdResult> {
     const adId = AppAds.getCommonRewardAdId()
     if (!adId) return { success: false, reason: 'noAdId' }

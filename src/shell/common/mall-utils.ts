@@ -17,7 +17,7 @@ const PRICES: { [Type in MallPriceType]?: { text: string; image: string } } = {
   [MallPriceType.Ticket]: { text: '', image: 'ui://common/img_ticket' },
 }
 
-/** What a mall item gives if it has no gift package. This depends on the type of the item. */
+/** For each type of mall item: the type of the reward that the item gives if it has no gift package. */
 const GIVEN_TYPES: { [Type in MallItemType]?: number } = {
   [MallItemType.Wealth]: GIVE_ITEM_TYPE_WEALTH,
   [MallItemType.HB]: GIVE_ITEM_TYPE_HB,

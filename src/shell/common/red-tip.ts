@@ -84,8 +84,8 @@ const releaseAll = (releases: Set<Release>) => {
 }
 
 /**
- * The subscriptions of `owner`. When a method of `owner` that is listed in `ENDINGS` is called, the subscriptions are
- * released first.
+ * The subscriptions of `owner`. The first call wraps the methods of `owner` that `ENDINGS` names, so that these methods
+ * release the subscriptions.
  */
 function subscriptionsOf(owner: object): Set<Release> {
   const known = owned.get(owner)

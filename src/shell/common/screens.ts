@@ -57,7 +57,8 @@ type Name = keyof Screens
 export type ScreenLoaders = { [Each in Name]: () => Promise<Screens[Each]> }
 
 /**
- * How to load each screen. `scripts.ts` fills this before the app starts, because the shell may not import the hall.
+ * The functions that load the screens. `scripts.ts` fills this table before the app starts, because the shell may not
+ * import the hall.
  */
 export const screens = {} as ScreenLoaders
 
@@ -89,8 +90,8 @@ export async function preloadScreen(name: Openable): Promise<void> {
 
 /**
  * Creates a screen without showing it, and disposes it again. This measures the screen's texts, reads its drawings and
- * runs its code once, so that the player doesn't wait longer at the first opening than later. Only for screens whose
- * creation has no effects.
+ * runs its code once, so that the first opening is as fast as later ones. Use this only for screens that change nothing
+ * when they are created.
  */
 export async function rehearseScreen(name: Openable): Promise<void> {
   try {
@@ -111,8 +112,8 @@ export function tellFailedToOpen(name: string, error: unknown, owner = `${name}:
 
 /**
  * Opens a screen, unless it is already open, and calls `show` with it. Returns false if that fails. Taps are blocked
- * while the screen loads, and the player is told of a failure. `gate: false` turns off both, for screens that the app
- * opens by itself.
+ * while the screen loads, and the player is told of a failure. With `gate: false`, taps aren't blocked and a failure is
+ * only logged, for screens that the app opens by itself.
  */
 export async function openScreen<Each extends Openable>(
   name: Each,

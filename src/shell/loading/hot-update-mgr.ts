@@ -55,7 +55,7 @@ export interface CheckOptions {
 
 type OnProgress = (progress: UpdateProgress) => void
 
-/** Milliseconds for which an update that was found counts as available without another check. */
+/** Milliseconds for which the result of a check for updates is valid. */
 const CACHE_EXPIRE_TIME = 300000
 
 const OUTCOMES: Record<string, BundleUpdateState> = {

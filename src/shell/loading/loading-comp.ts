@@ -177,7 +177,8 @@ export class LoadingComp extends FuiComp<LoadingData> {
     TOVI.Service.instance().checkUpdate({
       onCheckUpdateSuccess: (method) => {
         if (method != null) this.shared.newerApp = method === FORCED ? 'forced' : 'offered'
-        // Logs the player out if the answer comes so late that he may already be logged in, or be logging in.
+        // The player may already be logging in when this answer comes. Logs him out, because he must install the update
+        // first.
         if (method === FORCED && this.isLoaded && !mustUpdate) logic.logout()
       },
       onCheckUpdateFailed: (code, message) => logger.warn('[LoadingComp] 检查应用更新失败: ', code, message),
@@ -230,7 +231,10 @@ export class LoadingComp extends FuiComp<LoadingData> {
     HotUpdateMgr.instance.preCheckBundles(['game202'])
   }
 
-  /** Restarts the app if the update demands it. Otherwise the new files take effect at the next start. */
+  /**
+   * Restarts the app if the update demands a restart, and returns whether the app restarts. Without a restart, the app
+   * uses the new files from its next start on.
+   */
   private async restartsWithUpdate(): Promise<boolean> {
     const { version, restart } = AppConfigMgr.instance.getHotupdateTarget()
     storage.set('HotUpdateVersion', version)

@@ -9,11 +9,13 @@ export enum LoadingStep {
 interface Pace {
   /** Where the bar stands when the step ends, in percent. */
   target: number
-  /** How far the bar moves in each tick, in percent. With "run" it moves faster the more is left. */
+  /**
+   * How far the bar moves in each tick, in percent. With "run", the bar is fast at first and slows down near `target`.
+   */
   tick: number | 'run'
 }
 
-/** How the bar moves in each step. During a hot update it doesn't move by itself: it shows how much was downloaded. */
+/** How the bar moves in each step. During a hot update, the bar shows how much was downloaded. */
 const PACES: Record<LoadingStep, Pace> = {
   [LoadingStep.None]: { target: 0, tick: 'run' },
   [LoadingStep.Check]: { target: 5, tick: 'run' },

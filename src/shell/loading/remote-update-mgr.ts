@@ -26,7 +26,7 @@ const textOf = (error: unknown) => (error instanceof Error ? error.message : Str
 /** Keeps a folder with the operator's content (items, prices, settings) at the version that the server publishes. */
 export class RemoteUpdateMgr {
   private readonly manifestPath: string
-  /** The path of a small file. The file holds the `AppContentUrl` that the manifest took over last. */
+  /** The path of the file that remembers which `AppContentUrl` from the app's settings the manifest uses. */
   private readonly followedPath: string
   private manager: AssetsManager | null = null
   private callbacks: RemoteUpdateCallbacks = {}
@@ -87,8 +87,9 @@ export class RemoteUpdateMgr {
   }
 
   /**
-   * Prepares the manifest, which lists the files of the operator's content and their web address. If the app's settings
-   * name a new address, the manifest takes it over. Otherwise a small document on the server names the address.
+   * Prepares the manifest, which lists the files of the operator's content and their web address. A new address in the
+   * app's settings is written into the manifest. If the settings have no new address, a small document on the server
+   * names the address.
    */
   private async prepareManifest(): Promise<void> {
     if (!files.exists(this.manifestPath) && !(await this.unpackManifest())) return
@@ -115,8 +116,8 @@ export class RemoteUpdateMgr {
   }
 
   /**
-   * Reads the small document at `next.remoteVersionUrl`, and saves the manifest with the content's address that the
-   * document names. False if that fails.
+   * Downloads the small document at `next.remoteVersionUrl`, which names the content's web address. Saves `next` with
+   * this address as the manifest. Returns false if that fails.
    */
   private async follow(local: Manifest, next: Manifest): Promise<boolean> {
     try {
@@ -224,7 +225,10 @@ export class RemoteUpdateMgr {
   }
 }
 
-/** The manifest for another address. It has version 0, because any content at the new address must count as newer. */
+/**
+ * A copy of `manifest` that takes the content from the web address `url`. The copy has version 0, so that any content
+ * at this address counts as newer.
+ */
 const movedTo = (url: string, manifest: Manifest): Manifest => ({
   ...manifest,
   version: '0',

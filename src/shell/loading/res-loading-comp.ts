@@ -22,8 +22,8 @@ export class ResLoadingComp extends FuiComp {
 
   private static page: ResLoadingComp | null = null
   /**
-   * Goes up whenever a wait begins or ends. If this number has changed while a page was loading, the page comes too
-   * late and is disposed.
+   * This number changes whenever a wait begins or ends. If the number has changed while a page was loading, the page
+   * comes too late and is disposed.
    */
   private static request = 0
 

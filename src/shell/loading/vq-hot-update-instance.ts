@@ -137,7 +137,10 @@ export class VQHotUpdateInstance extends VQObserverSystem {
     return State.CheckUpdateSucNewVersionFound
   }
 
-  /** The manifest of the last update, or else the one that came with the app. Null if it is damaged. */
+  /**
+   * The manifest of the last update. If there was no update, the manifest that came with the app. Null if the manifest
+   * is damaged.
+   */
   private findLocalManifest(): ProjectManifest | null {
     const { manifestName: name } = this
     const places = [`${this.rootPath}/${name}`, `@assets/${name}`, name, `data/${name}`]
@@ -145,7 +148,10 @@ export class VQHotUpdateInstance extends VQObserverSystem {
     return found === undefined ? { version: '', assets: {} } : parseManifest(files.readText(found))
   }
 
-  /** Downloads a manifest. First deletes an unfinished download of it, which may belong to another version. */
+  /**
+   * Downloads a manifest. First deletes what an unfinished download has left, because that may belong to another
+   * version.
+   */
   private loadManifest(name: string, path: string): Promise<boolean> {
     files.remove(path)
     files.remove(`${path}.tmp`)

@@ -180,10 +180,7 @@ export class AlertComp extends FuiWinComp<AlertData> {
     else this.makeRoom(centred, centred)
   }
 
-  /**
-   * A long text makes the window larger, and a short one without buttons makes it lower. If no window is large enough,
-   * the text scrolls.
-   */
+  /** Fits the window's size to the text. If the text is too long even for the largest window, the text scrolls. */
   private makeRoom(text: UiText, place: UiObject): void {
     const missing = () => text.textHeight - place.height
     if (missing() > this.height / 2) this.setSize(this.width * 1.5, this.height)

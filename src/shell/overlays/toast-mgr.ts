@@ -83,7 +83,7 @@ export class ToastMgr {
   }
 }
 
-/** False while the screen is upright, as it can be for a moment when the app starts. */
+/** Whether the screen is at least as wide as it is high. It may still be upright for a moment when the app starts. */
 function isLaidOut(): boolean {
   const root = uiRoot()
   return !!root && root.width > 0 && root.height > 0 && root.width >= root.height

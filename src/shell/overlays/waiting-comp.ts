@@ -25,8 +25,8 @@ interface Wait {
 }
 
 /**
- * Milliseconds until the player can cancel a wait that has no `timeout`. Otherwise a missing call of `hide` would block
- * the app for ever.
+ * Milliseconds until the player can cancel a wait that has no `timeout`. Without this limit, a missing call of `hide`
+ * would block the app for ever.
  */
 const PATIENCE = 20000
 
@@ -42,8 +42,8 @@ export function countingTitle(title: string): ((step: number) => string) | null 
 }
 
 /**
- * Covers the screen while anything waits. Of several waits, the overlay shows the latest urgent one or, if none is
- * urgent, the latest. When the shown wait ends, the overlay shows another one by the same rule.
+ * Covers the screen while the app waits for something. If there are several waits, the overlay shows the latest urgent
+ * wait. If none is urgent, the overlay shows the latest wait.
  */
 export class WaitingComp extends FuiComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/common' }]
@@ -54,8 +54,8 @@ export class WaitingComp extends FuiComp {
   private static waits: Wait[] = []
   private static shown: WaitingComp | null = null
   /**
-   * Set while the overlay is being opened. If all waits end meanwhile, this is set to null, and `open` disposes the
-   * overlay.
+   * Not null while the overlay is being opened. If all waits end during the opening, this field becomes null, and
+   * `open` disposes the overlay.
    */
   private static coming: object | null = null
 
@@ -72,7 +72,7 @@ export class WaitingComp extends FuiComp {
     WaitingComp.keep([...WaitingComp.waits.filter((each) => each.source !== source), wait])
   }
 
-  /** Ends the waits of this source, or all waits. */
+  /** Ends the waits of `source`. Without `source`, ends all waits. */
   static hide(source?: string): void {
     WaitingComp.keep(source ? WaitingComp.waits.filter((each) => each.source !== source) : [])
   }

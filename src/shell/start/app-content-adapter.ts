@@ -1,5 +1,5 @@
 /**
- * Empty, because the app reads the operator's content through `AppContentService`. `AppContentProvider` has a place for
- * an adapter, but never calls the adapter.
+ * An empty adapter for `AppContentProvider`, which never calls the adapter. The app reads the operator's content
+ * through `AppContentService`.
  */
 export class AppContentAdapter {}

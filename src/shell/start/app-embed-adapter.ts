@@ -43,8 +43,8 @@ function openRewards(show: (popup: ViewOf<'ReceiveRewardsComp'>) => void): boole
     show(popup)
   }
   openScreen('ReceiveRewardsComp', fill, true, { isModal: true }).then((isOpen) => {
-    // Activities go on only when the popup with the rewards has closed. If the popup couldn't be opened, this event
-    // lets them go on.
+    // Activities wait for this event, which says that the popup with the rewards has closed. If the popup couldn't be
+    // opened, send the event here, so that the activities go on.
     if (!isOpen) mvc.send(UIEvents.RECEIVE_REWARD_BTN_CLICK)
   })
   return true

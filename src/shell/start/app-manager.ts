@@ -209,7 +209,10 @@ export class AppManager {
     return configMgr.loadConfigNative()
   }
 
-  /** True if an update has begun. `callback` is called when it ends, or at once if the game is up to date. */
+  /**
+   * Updates a game if needed. Returns true if an update has begun. Calls `callback` when the update ends, or at once if
+   * the game is up to date.
+   */
   checkGame(gameId: number, callback?: GameCheckCallback): boolean {
     return checkGame(gameId, callback)
   }

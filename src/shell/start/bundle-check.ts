@@ -23,7 +23,7 @@ const running = new Set<number>()
 
 /** Updates a game if needed, before the player enters the game. Returns true if an update has begun. */
 export function checkGame(gameId: number, callback?: GameCheckCallback): boolean {
-  // The lobby may list a game whose code this build doesn't have.
+  // Refuses a game that the lobby lists but whose code isn't in this build.
   if (!hasScript(`script${gameId}`)) {
     toast(GAME_NOT_OPEN)
     return false

@@ -32,14 +32,14 @@ const VARIABLES: Record<string, () => ResolvedValue> = {
   hb_count: coins,
 }
 
-/** 1 January 2020 in China, in seconds. A player who has never paid counts as if he had paid then. */
+/** The time of the last payment for a player who has never paid: 1 January 2020 in China, in seconds. */
 const LONG_AGO = 1577808000
 const now = () => time(serverTime)
 const longAgo = () => time(LONG_AGO)
 
 /**
- * The values for labels that a player doesn't have. Labels are the operator's facts about a player, such as the time of
- * his last payment. Missing labels that aren't in this table count as "0".
+ * The values of missing labels. Labels are the operator's facts about a player, such as the time of his last payment. A
+ * missing label that isn't in this table counts as "0".
  */
 const MISSING_LABELS: Record<string, () => ResolvedValue> = {
   PT_USER_LAST_LOGIN_TIME_I: now,

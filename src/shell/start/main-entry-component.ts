@@ -154,10 +154,7 @@ export class MainEntryComponet extends Component {
     [GameStateCode.Replaying]: ({ gameId = 0, replayCtx }) => this.openGame(gameId, 'replay', replayCtx),
   }
 
-  /**
-   * Returns to the hall if the player couldn't enter a room. This is only needed while the hall is still open below the
-   * waiting overlay, because no change of the app's state follows in this case.
-   */
+  /** Returns to the hall if the player couldn't enter a room. */
   private onRoomInited(isInited: boolean): void {
     if (isInited || this.gameState !== GameStateCode.Wait || !PlazaState.sceneMounted) return
     this.gameState = GameStateCode.Plaza
@@ -172,7 +169,7 @@ export class MainEntryComponet extends Component {
   private async openHall(): Promise<void> {
     this.leaveScreen()
     this.showLandscape('hall')
-    // Whether the hall is still to be shown. The app's state may have changed while the hall was loading.
+    // Whether the app should still show the hall. The app's state may have changed while the hall was loading.
     const isHere = () => this.isValid && this.gameState === GameStateCode.Plaza && !this.currentScene
     try {
       const HallScene = await loadScreen('HallScene')

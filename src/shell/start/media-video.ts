@@ -171,7 +171,7 @@ export class MediaVideo extends Component {
   }
 
   /**
-   * Stores `target` as the state that the film should have. Returns the decoder if the caller has to bring it into this
+   * Sets the state that the film should have. Returns the decoder, so that the caller can bring the film into this
    * state. Returns null if the film is already in this state or can't play yet.
    */
   private wish(target: State): VideoDecoder | null {
@@ -179,10 +179,7 @@ export class MediaVideo extends Component {
     return this.state === target ? null : this.playback
   }
 
-  /**
-   * Like `wish`, but also pauses the decoder. Otherwise a film that is just starting would play on, because its `state`
-   * isn't "playing" yet.
-   */
+  /** Like `wish`, but also pauses the decoder, because a film that is just starting must not play on. */
   private halt(target: State): VideoDecoder | null {
     if (this.state !== target || this.target === 'playing') this.playback?.pause()
     return this.wish(target)

@@ -46,7 +46,7 @@ export class PlayerSetup {
     this.download('GameTreeHelper', () => loadScreen('GameTreeHelper'))
   }
 
-  /** Loads code. If that fails, loads the code again when another download has succeeded and when the hall opens. */
+  /** Loads code. If that fails, tries again as soon as another download succeeds or the hall opens. */
   private download<Code>(name: string, load: () => Promise<Code>, use: (code: Code) => void = () => {}): void {
     const { life } = this
     const again = () => this.download(name, load, use)

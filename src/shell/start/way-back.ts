@@ -36,7 +36,7 @@ export function goBack(): boolean {
   const top = topmost()
   if (button) activate(button)
   else if (top instanceof FuiComp && top.onBackKey) top.onBackKey()
-  // An overlay, or a screen that is still loading, takes the key without doing anything.
+  // If an overlay or a loading screen is on top, the back key closes nothing, but counts as handled.
   else return !!top && top.sortingOrder >= AppConstants.SYS_UI_SORTING_ORDER
   return true
 }

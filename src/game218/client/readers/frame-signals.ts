@@ -47,7 +47,8 @@ function userOffline(client: GameClient, user: GameUser): void {
   const player = client.getSelfPlayer(user.getChairId())
   if (!player) return
   player.chairData.bOffLine = user.isOffLine()
-  // The room sends only this signal if the player has become ready at the same moment. So `bReady` is set here, too.
+  // If the player has become ready at the same moment, the room sends no other signal for that. So `bReady` is set
+  // here, too.
   player.chairData.bReady = user.inReady()
   client.dispatchEvent(Evt.GameUserOffLine, viewOf(client, user))
 }

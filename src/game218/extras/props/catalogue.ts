@@ -10,7 +10,7 @@ export const ITEM_PACKS = [...TABLE_PACKS, { bundle: 'hall', path: 'fui/items' }
 export const BUY_SCENES = { openScenes: '游戏内', rechargeJumpReason: 'Z币不足', buyScenes: '道具' }
 
 /**
- * The props that players throw at each other (`interactiveItem`), or the items that they use for themselves
+ * The items that players throw at each other (`interactiveItem`), or the items that they use for themselves
  * (`useItem`).
  */
 export const gameItems = (kind: 'interactiveItem' | 'useItem'): GameItem[] =>

@@ -18,8 +18,8 @@ import { currentClient } from '../../client/current-client'
 import { BUY_SCENES, beanPrice } from './catalogue'
 
 /**
- * Times in milliseconds. Several throws of the same prop are bought together. The order is sent when `cacheWindow` has
- * passed without another throw, or when the throws make up `batchThreshold` props.
+ * Times in milliseconds. If the player throws the same item several times, the items are bought together. The order is
+ * sent when `cacheWindow` has passed without another throw, or when `batchThreshold` items are needed.
  */
 const DEFAULT_CONFIG = { cacheWindow: 500, batchThreshold: 10, useInterval: 200, clickCooldown: 100 }
 const MAX_BATCH_USE_COUNT = 99
@@ -27,7 +27,10 @@ const BALANCE_TOAST_INTERVAL = 1000
 const PURCHASE_BLOCK_MS = 2000
 const CANT_AFFORD = 1606071
 
-/** Milliseconds for which the lobby may still count a prop in the player's bag after he has thrown it. */
+/**
+ * After a throw, the lobby may still count the thrown item in the player's bag. So for this many milliseconds at most,
+ * the app subtracts the item itself.
+ */
 const BAG_LAG = 3000
 
 const FAILED = '购买出错，请重试'
@@ -38,11 +41,11 @@ interface Throw {
   itemId: number
   targetUserId: number
   count: number
-  /** How the prop was bought. Missing if the prop comes out of the player's bag. */
+  /** How the item was bought. Missing if the item comes out of the player's bag. */
   bought?: { mallItemId: number; voucher: string }
 }
 
-/** Throws of the same prop that are bought together. */
+/** Throws of the same item, for which the items are bought together. */
 interface Batch {
   mallItemId: number
   price: number
@@ -54,8 +57,8 @@ interface Batch {
 const countOf = (throws: readonly Throw[]) => throws.reduce((sum, { count }) => sum + count, 0)
 
 /**
- * Throws props at players. Props that the player's bag lacks are bought first, several at once. The room gets the
- * throws one after the other.
+ * Lets the player throw items ("props") at other players. Items that his bag lacks are bought first, several at once.
+ * The throws are sent to the room one after the other.
  */
 @Singleton()
 export class InteractiveItemModule {
@@ -67,7 +70,7 @@ export class InteractiveItemModule {
 
   private readonly batches = new Set<Batch>()
   private readonly uses: Throw[] = []
-  /** Props from the player's bag that he has already thrown, but that the lobby still counts as being in the bag. */
+  /** Items that the player has already thrown, but that the lobby still counts as being in his bag. */
   private uncounted: { itemId: number; until: number }[] = []
   private timer = 0
   private nextClick = 0
@@ -80,8 +83,8 @@ export class InteractiveItemModule {
   }
 
   /**
-   * Drops all throws that are still waiting. The player loses nothing: props that weren't ordered yet cost nothing, and
-   * the server keeps the props that he has already bought.
+   * Drops all throws that are still waiting. The player loses nothing: items that weren't ordered yet cost nothing, and
+   * the server keeps the items that he has already bought.
    */
   dispose(): void {
     this.isOver = true
@@ -107,7 +110,7 @@ export class InteractiveItemModule {
     for (let i = 0; i < Math.min(count, MAX_BATCH_USE_COUNT); i++) this.uses.push({ itemId, targetUserId, count: 1 })
   }
 
-  /** How many props of this kind the player's bag holds, without the props that earlier throws still need. */
+  /** How many of these items the player's bag holds, without the items that earlier throws still need. */
   private available(itemId: number): number {
     this.uncounted = this.uncounted.filter(({ until }) => until > clock.now())
     const promised = [...this.uses.filter(({ bought }) => !bought), ...this.uncounted]
@@ -159,7 +162,7 @@ export class InteractiveItemModule {
       if (!result.success) return this.onRefused(result)
       const voucher = result.mallItemResData?.voucher
       for (const each of throws) {
-        // If the mall sends no voucher, it has put the props into the player's bag, so they are thrown from there.
+        // If the mall sends no voucher, it has put the items into the player's bag. So the items are thrown from there.
         if (voucher) this.uses.push({ ...each, bought: { mallItemId, voucher } })
         else this.throwFromBag(each)
       }

@@ -11,16 +11,16 @@ import { ITEM_PACKS, propOf } from './catalogue'
 import { PropItemAnimationComp } from './prop-item-animation-comp'
 import { ViewPool } from './view-pool'
 
-/** Seconds for which a prop flies. */
+/** Seconds for which a thrown item flies. */
 const FLIGHT = 0.8
-/** Seconds between two props that are thrown together. */
+/** Seconds between two items that are thrown together. */
 const SPACING = 0.045
 /** Pixels by which the arc of a flight is pulled up above the higher of the two seats. */
 const LIFT = 200
-/** The share of the flight after which the prop hits the player. */
+/** The share of the flight after which the item hits the player. */
 const HIT = 0.95
 
-/** The picture of a prop that is flying. */
+/** The picture of a thrown item that is flying. */
 class PropItemFlayComp extends FuiComp {
   static PACKS = ITEM_PACKS
   static MAIN_PACK = 'gMain'
@@ -43,7 +43,10 @@ const along = (t: number, from: number, by: number, to: number) =>
 
 const logFailure = (error: unknown) => logger.warn('[PropFlights] 道具动画加载失败: ', error)
 
-/** Shows props that fly from one player's picture to another's and burst there. */
+/**
+ * Shows the items ("props") that players throw at each other. Each item flies from one player's picture to another's,
+ * and bursts there.
+ */
 export class PropFlights {
   private readonly icons = new ViewPool(() => PropItemFlayComp.createAsync({ gate: false }))
   private readonly bursts = new ViewPool(() => PropItemAnimationComp.createAsync({ gate: false }))

@@ -5,7 +5,10 @@ import { skeletonAt } from '../../../platform/ui/skeleton'
 import { TABLE_PACKS } from '../../table/packs'
 import { gameItems, propOf } from './catalogue'
 
-/** The effect of a prop that bursts; null if it can't be loaded. The next hit tries to load it again. */
+/**
+ * Loads the effect that is shown when a thrown item hits a player. Null if loading fails. The next hit then tries
+ * again.
+ */
 async function loadEffect(propName = ''): Promise<ComponentDef | null> {
   const resources = getService('ResService')
   if (!resources || !propName) return null
@@ -13,8 +16,8 @@ async function loadEffect(propName = ''): Promise<ComponentDef | null> {
 }
 
 /**
- * Shows the effect of a prop that bursts. The component keeps each effect that it has built, so that the effect can be
- * shown again at once.
+ * Shows the effect when a thrown item hits a player. The component keeps each effect that it has built, so that the
+ * effect can be shown again at once.
  */
 export class PropItemAnimationComp extends FuiComp {
   static PACKS = TABLE_PACKS

@@ -4,7 +4,7 @@ import { killTweens } from '../../../platform/ui/tween'
 
 const MAX_IDLE = 10
 
-/** Reuses components that are shown on the root only for a moment, such as flying props. */
+/** Reuses components that are shown on the root only for a moment, such as thrown items. */
 export class ViewPool<T extends UiObject> {
   private readonly idle: T[] = []
   private readonly busy = new Set<T>()
@@ -12,7 +12,10 @@ export class ViewPool<T extends UiObject> {
 
   constructor(private readonly make: () => Promise<T>) {}
 
-  /** Shows a view on the root. Returns null if the pool was disposed before the view was ready. */
+  /**
+   * Shows a component on the UI root. Uses an idle component if there is one. Null if the pool was disposed before the
+   * component was ready.
+   */
   async acquire(): Promise<T | null> {
     const view = this.idle.pop() ?? (await this.make())
     if (this.isDisposed) {

@@ -11,7 +11,7 @@ interface GuideRecord {
 const keyOf = (roomMode: number) => `AdvanceGuide_${GameShare.GAME_ID}${roomMode}`
 const today = () => dayText(clock.date())
 
-/** How often the player was invited today to leave rooms of this mode for higher ones. */
+/** How often the app has invited the player today to move from rooms of this mode to higher rooms. */
 export function guidesToday(roomMode: number): number {
   const record = dataStorage()?.get<GuideRecord>(keyOf(roomMode))
   return record?.advanceGuideDate === today() ? record.advanceGuideTimes : 0

@@ -26,7 +26,7 @@ const DOUBLE_SCORE_ITEM = 5
 const VOLLEY = 10
 
 /**
- * The info card of a player, with his score and other numbers, and with the props that can be thrown at him. The
+ * The info card of a player, with his score and other numbers, and with the items that can be thrown at him. The
  * player's own card shows the items that he can use.
  */
 export class UserInfoDetailComp extends FuiComp {
@@ -40,7 +40,7 @@ export class UserInfoDetailComp extends FuiComp {
   /** For each badge, the VIP level or the score whose picture is shown on the badge or is still being loaded. */
   private readonly badges = new Map<UiComponent, number>()
 
-  /** Fills the info card. Called only once, because the card is created anew each time a player is looked at. */
+  /** Fills the info card. Called only once, because a new card is created whenever an info card is opened. */
   setPlayerInfo(view: View, player: BasePlayer): void {
     const isMine = view === ViewId.ME
     const items = gameItems(isMine ? 'useItem' : 'interactiveItem')

@@ -4,7 +4,8 @@ import { OutCardType } from '../../rules/out-card-type'
 
 /**
  * The small tag on a card, which names the group that the card belongs to, such as a straight. Bombs have a tag for
- * each number of cards, from `BOMB_4` to `BOMB_16`. The values are page numbers of the tag's component.
+ * each number of cards, from `BOMB_4` to `BOMB_16`. The tag's component has a state (a "page") with the same number for
+ * each tag.
  */
 export enum CARD_TAG {
   NONE = 0,

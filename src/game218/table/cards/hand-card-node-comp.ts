@@ -48,8 +48,8 @@ export class HandCardNodeComp extends CardNodeComp {
   }
 
   /**
-   * Keeps the card pale for `delay` seconds. During this time, the animation of the tribute still shows the same card
-   * on its way to the hand.
+   * Shows the card only faintly for `delay` seconds. During this time, the animation of the tribute still shows the
+   * same card on its way to the hand.
    */
   comeIn(seconds: number, delay: number): void {
     this.alpha = SHADE

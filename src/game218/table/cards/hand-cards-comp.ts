@@ -198,10 +198,7 @@ export class HandCardsComp extends FuiComp implements HandView {
     return this.nodes.filter((_, card) => !kept.has(keyOf(row[card]!)))
   }
 
-  /**
-   * Keeps the card that the player gets in a tribute pale, as long as the animation still shows it on its way to the
-   * hand.
-   */
+  /** Shows the card from a tribute only faintly in the hand, until the animation has brought the card there. */
   private shadeComing(): void {
     const { card, until } = this.coming
     const seconds = (until - clock.now()) / 1000

@@ -63,8 +63,9 @@ export class HandGestures {
     const now = this.view.globalToLocal(touch.x, touch.y)
     const isFollowed = touch === this.finger
     const slips = Math.hypot(touch.x - touch.startX, touch.y - touch.startY) >= SLACK
-    // A touch is no tap if the finger moves too far. But players who tap with two thumbs move their fingers further. So
-    // if another finger has come down since, the touch is still a tap, as long as the finger stays on its card.
+    // A touch is no tap if the finger moves too far. There is one exception, because players who tap with two thumbs
+    // move their fingers further: if another finger has touched the hand since, the touch is still a tap as long as the
+    // finger stays on its card.
     if (slips && (isFollowed || cardAt(this.hand.faces(), now) !== this.cardUnder(touch))) touch.cancelClick()
     if (!isFollowed || touch.clickable) return
     this.slide ??= new Slide(this.hand.selected())

@@ -18,8 +18,8 @@ export function cardAt(faces: readonly Rect[], point: Point): number {
 }
 
 /**
- * The box between two points. It is at least one pixel wide and high, because a mouse can move exactly level, and a box
- * without a height would touch no card.
+ * The box between two points. The box is at least one pixel wide and high. Without a height, for example, the box would
+ * touch no card when a mouse moves exactly sideways.
  */
 export const boxBetween = (a: Point, b: Point): Rect => ({
   x: Math.min(a.x, b.x),
@@ -53,8 +53,8 @@ export const cardsInBox = (faces: readonly Rect[], box: Rect): number[] =>
   })
 
 /**
- * One slide of a finger. If the first card that the finger touches isn't selected, the slide selects cards. Otherwise
- * the slide deselects them.
+ * One slide of a finger over the hand. If the first card under the finger isn't selected, the slide selects cards. If
+ * the first card is selected, the slide deselects cards.
  */
 export class Slide {
   private selects: boolean | null = null

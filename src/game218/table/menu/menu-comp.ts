@@ -14,7 +14,10 @@ import { GameShare, PlayMode } from '../../client/global-def'
 import { TABLE_PACKS } from '../packs'
 import { SettingComp } from './setting-comp'
 
-/** Which tab of the rules is opened in each play mode. Some modes share a tab. */
+/**
+ * For each variant of the game (`PlayMode`), the tab with which the window of the rules opens. Some variants share a
+ * tab.
+ */
 const RULE_MODES: Record<PlayMode, number> = {
   [PlayMode.JingDian]: 1,
   [PlayMode.TuantuanZhuan]: 2,
@@ -77,8 +80,7 @@ export class MenuComp extends FuiComp {
   }
 
   /**
-   * Keeps the menu button to the left of the platform's own menu, which covers the corner when the app runs as a
-   * mini-game.
+   * Keeps the menu button out of the corner. If the app runs as a mini-game, the platform's own menu covers the corner.
    */
   private keepClear(): void {
     const { menu_group, menu_point_normal, menu_point_withsafe } = this.ui

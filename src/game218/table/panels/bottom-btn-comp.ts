@@ -115,7 +115,8 @@ export class BottomBtnComp extends FuiComp {
   private show(isInHand: boolean): void {
     const { btn_chat, btn_onekey_sort } = this.ui
     const client = currentClient()
-    // Page 1 of `cHasChat` hides the chat button, and page 1 of `cHasVoice` the microphone, in spite of the names.
+    // Despite the names, the value 1 of `cHasChat` hides the chat button, and the value 1 of `cHasVoice` hides the
+    // microphone.
     const isSilent = roomCtrl.box || mySelf.inTeam
     const hasVoice = !!gameScreens.VoiceMgr?.instance.isVoiceAvailable()
     this.setPage('cHasChat', Number(isSilent))
@@ -148,7 +149,7 @@ export class BottomBtnComp extends FuiComp {
 
   /**
    * Decides what the arrange button does. If no card is selected, or only cards of a single arranged group, the button
-   * breaks up arranged groups. Otherwise the button makes a group of the selected cards.
+   * breaks up arranged groups. In all other cases, the button makes a group of the selected cards.
    */
   private onSelected({ cards }: Pick<Selection, 'cards'>): void {
     const groups = CardViewManager.inst.getClearupStacks()

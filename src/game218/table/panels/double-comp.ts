@@ -58,13 +58,13 @@ export class DoubleComp extends FuiComp {
   })
   private isBuying = false
   /**
-   * True from the moment when the app orders a super double card until the player has the card. The app then tells the
-   * server about the card, but only once.
+   * True from the moment when the app orders a super double card (an item) until the player has the item. The app then
+   * tells the server about the item, but only once.
    */
   private isCardAwaited = false
   /**
-   * True from the purchase of a card until the next hand offers the buttons. Until then no second card is bought, even
-   * if the lobby hasn't reported the first one yet.
+   * True from the purchase of a super double card (an item) until the next hand offers the buttons. During this time no
+   * second item is bought, even if the lobby hasn't reported the first one yet.
    */
   private hasBought = false
 
@@ -151,8 +151,8 @@ export class DoubleComp extends FuiComp {
   }
 
   /**
-   * Buys a super double card. The server asks the app for this at each press of the button. But the player needs only
-   * one card, so further requests are ignored.
+   * Buys a super double card (an item). The server asks the app for this at each press of the button. But the player
+   * needs only one, so further requests are ignored.
    */
   private async buyCard({ chairId, isNeedBuyFlag }: GamePayloads['NeedBuyDoubleTool']): Promise<void> {
     const client = currentClient()

@@ -7,7 +7,7 @@ export enum DoubleType {
 
 export interface DoublingMeans {
   coins: number
-  /** How many cards for a super double the player has. */
+  /** How many "super double cards" the player has. These are items, not playing cards. */
   held: number
   minDoubleMoney: number
   minBuyMoney: number

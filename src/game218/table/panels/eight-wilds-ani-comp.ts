@@ -8,7 +8,7 @@ import { isRank, levelLabel } from './level-label'
 
 /**
  * The suits in which the eight cards first appear, two cards in each: 0 diamonds, 1 clubs, 2 hearts, 3 spades. The
- * card's component has a page with this number for each suit.
+ * card's component has a state (a "page") with the same number for each suit.
  */
 const SUIT_PAGES = [0, 0, 1, 1, 2, 2, 3, 3]
 const HONG_TAO_TYPE_INDEX = 2

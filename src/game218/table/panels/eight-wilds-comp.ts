@@ -20,7 +20,10 @@ export class EightWildsComp extends FuiComp {
     return { 'ui://gMain/EightWildsAniComp': EightWildsAniComp }
   }
 
-  /** `n0` shows the cards. `n1` is a title that comes before them if the player has used an item for this hand. */
+  /**
+   * `n0` shows the cards. `n1` is a title, which is shown before the cards if the player has used an item for this
+   * hand.
+   */
   private readonly ui = this.parts({ n0: EightWildsAniComp, n1: UiComponent })
   private isReplay = false
 

@@ -24,8 +24,8 @@ const AFTERGLOW = 1000
 const BACK_SCALE = 1.1
 
 /**
- * Turns the level's card over in the middle of the table and sends it to the top bar. Then the component disposes
- * itself.
+ * Reveals the level of the hand: a card with the rank of the level is turned over in the middle of the table, and flies
+ * to the top bar. Then the component disposes itself.
  */
 export class TipMainCardComp extends FuiComp {
   static PACKS = TABLE_PACKS

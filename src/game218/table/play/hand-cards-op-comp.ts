@@ -36,8 +36,7 @@ const { GAME_SCENE_FREE, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG, INVALID_CHAIR
 const DOUBLING_MARKS_MS = 1000
 /**
  * Seconds that the effect `showTakeOver` takes. The effect shows that a player leads because his partner has no cards
- * left. The player's time runs during the effect, but the clock appears only afterwards. So the clock starts with this
- * many seconds less.
+ * left. The clock appears only after the effect, and starts with this many seconds less.
  */
 const TAKE_OVER_SECONDS = 2
 const CHOOSER_GAP = 20
@@ -156,8 +155,8 @@ export class HandCardsOpComp extends FuiComp {
   }
 
   /**
-   * Shows a hand that the room has reported before this component was mounted. Waits a moment before that, because the
-   * clock may be mounted just after this component.
+   * Shows the running hand if the room has reported the hand before this component was mounted. First waits a moment,
+   * because the table's clock may be mounted just after this component.
    */
   protected override onUiAttached(): void {
     this.scheduleOnce(0, () => {
@@ -301,8 +300,8 @@ export class HandCardsOpComp extends FuiComp {
 
   private followTribute(client: GameClient, view: View): void {
     if (view !== ViewId.ME) return
-    // Hides the clock after the player has given his tribute. After a card that was given in return, the clock goes on
-    // until the cards are exchanged.
+    // Hides the clock after the player has given his tribute. If he has given a card in return for a tribute, the clock
+    // goes on until the cards are exchanged.
     if (client.getGameScene() === GAME_SCENE_JIN_GONG) this.clock.hide()
     this.showTribute(client)
   }

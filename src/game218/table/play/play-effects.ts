@@ -44,8 +44,9 @@ const BELOW_NAME = 72
 /** The `state` of a player whose win was cut to the limit. */
 const WIN_CAPPED = 1
 /**
- * Times in milliseconds for `rehearse`, which prepares the effects before the first play needs them. One effect is
- * built every `every` milliseconds. This effect is visible from `from` to `until` milliseconds after that.
+ * Milliseconds for `rehearse`, which prepares the effects before the first play needs them. A new effect is built every
+ * `every` milliseconds. Each effect is shown `from` milliseconds after it was built, and is hidden again after `until`
+ * milliseconds.
  */
 const REHEARSAL = { from: 128, until: 160, every: 64 }
 /** Milliseconds that a deal takes. */
@@ -55,7 +56,7 @@ const DEAL_MS = 800
  * cards appear, and slow that frame down.
  */
 const NEXT_FRAME = 0.01
-/** Seconds after the start of an effect until it is made visible. Before that, no effect has anything to show. */
+/** An effect is made visible only this many seconds after its start, because its first frames are empty. */
 const HEAD_START = 0.04
 
 const anchorOf = (file: string | undefined, view: View) =>
@@ -67,10 +68,7 @@ function loweredBy(type: OutCardType, view: View): number {
   return view === ViewId.TOP ? PARTNERS_BOMB_LOWER : OTHERS_BOMB_LOWER
 }
 
-/**
- * Shows the effects of plays and of the end of a hand, and plays their sounds. Another effect shows that a player leads
- * because his partner has no cards left. Only one effect runs at a time.
- */
+/** Shows the effects of plays and of the end of a hand, and plays their sounds. Only one effect runs at a time. */
 export class PlayEffects {
   private readonly skeletons = new Map<string, ComponentDef>()
   private running: { anchor: UiObject; skeleton: UiSkeleton } | null = null

@@ -23,7 +23,8 @@ export function defaultTribute(candidates: readonly HandCardVO[], hand: readonly
 
 /**
  * Decides which of several selected cards is the tribute. If a card was chosen before (`lit`), the tribute is the card
- * that the player has selected in addition. Otherwise it is the last selected card that is a candidate.
+ * that the player has selected in addition. If no card was chosen before, the tribute is the last selected card that is
+ * a candidate.
  */
 export function narrowed(
   selected: readonly HandCardVO[],

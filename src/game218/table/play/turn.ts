@@ -9,7 +9,7 @@ const { GAME_SCENE_FREE, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG } = GameShare
 
 /**
  * The sets of buttons that can be shown above the hand, one for each thing that the player can do at his turn. The
- * values are page numbers of the buttons' component.
+ * component of the buttons has a state (a "page") with the same number for each set.
  */
 export enum OpPanelState {
   FirstOut = 0,
@@ -50,8 +50,8 @@ export const secondsToPass = (cardsHeld: number, toBeat: OutCardType): number =>
   cardsHeld <= 3 && toBeat > OutCardType.Three ? 3 : 5
 
 /**
- * A player's last two turns. `latest` says whether he played cards at his latest turn, `before` whether he did so at
- * the turn before.
+ * A player's last two turns. `latest` is true if he has played cards at his latest turn. `before` is true if he has
+ * played cards at the turn before that.
  */
 export interface LastTurns {
   view: View
@@ -86,5 +86,5 @@ export function isTribute(selected: readonly CardVO[], hand: readonly CardVO[]):
 export const isReturn = ([card, ...more]: readonly CardVO[], level: number | undefined): boolean =>
   !!card && more.length === 0 && card.value !== level && card.value <= CardDef.CARD_VALUE_10
 
-/** Pixels to add to the height of the hand to get the distance from the lower edge of the table to the buttons. */
+/** The distance from the lower edge of the table to the buttons is the height of the hand plus this many pixels. */
 export const HAND_CARDS_OP_HEIGHT = 95

@@ -30,7 +30,9 @@ import { type CountReport, isRunningLow, receivedCard, showsCount } from './seat
 
 const { GAME_SCENE_FREE, GAME_SCENE_OUT_CARD, GAME_SCENE_DOUBLE_TIMES } = GameShare
 
-/** Seconds in which the light that warns of few cards comes and goes. */
+/**
+ * A seat has a light that warns of a player with few cards left. The light fades in and out once in this many seconds.
+ */
 const BREATH = 2.8
 
 const countReport = (client: GameClient): CountReport => (roomCtrl.box ? client.limitCardsTipCnt : null)
@@ -64,7 +66,10 @@ export class PlayerComp extends FuiComp {
    */
   private isHandEnding = false
 
-  /** The frame around the player's picture. Coins and props that fly across the table start and end at this frame. */
+  /**
+   * The frame around the player's picture. Coins and thrown items that fly across the table start and end at this
+   * frame.
+   */
   get headFrame(): UiObject {
     return this.ui.head_frame
   }

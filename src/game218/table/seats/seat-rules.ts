@@ -5,8 +5,8 @@ import type { TributeSwap } from '../../client/table-state'
 export const FEW_CARDS = 9
 
 /**
- * How few cards a player must have left before a private room shows their number. A full hand (`HAND_COUNT`) means that
- * the number is always shown. Null outside private rooms, where `FEW_CARDS` counts.
+ * In a private room, a seat shows the number of its player's cards if he has at most this many. With a full hand
+ * (`HAND_COUNT`), the number is always shown. Null outside private rooms, where the limit is `FEW_CARDS`.
  */
 export type CountReport = number | null
 

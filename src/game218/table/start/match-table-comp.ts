@@ -127,8 +127,8 @@ export class MatchTableComp extends StartPanel {
     this.hear('pressesStart')
     this.askedAt = clock.now()
     if (isInRoom() && (currentClient()?.baHongTaoMode ?? this.hasEightWilds) && !mayStartWithWilds()) return
-    // A player who still has his seat gets ready without a search for a table. Usually his "wild card" item is used up
-    // when a search begins (`onMatchStart`). Without a search, the item is used up here.
+    // If the player still has his seat, no table is searched. His "wild card" item is then used up here, and not at the
+    // beginning of a search (`onMatchStart`).
     if (currentClient()?.inSit()) consumeWildCard()
     startWithin(this.range.max > 0 ? this.range : ANY_COINS)
     logClick('配桌')

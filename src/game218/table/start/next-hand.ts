@@ -7,7 +7,9 @@ export type Standing =
   | 'playing'
   /** The panel offers the player a button with which he can ask for his next hand. */
   | 'offered'
-  /** Like 'offered', but after a lost connection: the player isn't given a seat before he presses the button. */
+  /**
+   * The player has reconnected. The room gives him a new seat only after he has pressed the button for his next hand.
+   */
   | 'held'
   /** The player has asked for a hand, and the room hasn't answered yet. */
   | 'asked'
@@ -39,8 +41,8 @@ const steps = {
   losesTeam: { searching: 'leaving', waiting: 'leaving' },
 
   /**
-   * `sitsDown` doesn't end 'asked'. Otherwise the panel would offer the ready button until the room has reported that
-   * the player is ready.
+   * A player who has asked for a hand stays 'asked' when he sits down, until the room reports him ready. If he were
+   * 'playing' at once, the panel would show the ready button in the meantime.
    */
   sitsDown: { offered: 'playing', searching: 'playing', waiting: 'playing' },
   isReady: { offered: 'playing', asked: 'playing', held: 'playing' },

@@ -109,8 +109,8 @@ export class TeamWait {
   }
 
   /**
-   * Handles the mate's answer to the player's request to play on. If the mate has asked the player, too (`isAsked`),
-   * the player may have refused. So even a "yes" of the mate then counts as a "no".
+   * Handles the mate's answer to the player's request to play on. If the mate has sent the player the same request
+   * (`isAsked`), the player may have refused. So the team doesn't play on then, even if the mate agrees.
    */
   private onMateAnswered(agrees: boolean): void {
     if (!isHandEnding()) return
@@ -140,8 +140,8 @@ export class TeamWait {
     if (code === CHECK.notReady) this.player.say('等待队友准备...')
     if (code !== CHECK.passed) return
     if (mySelf.isCaptain) this.player.say(AWAITS_MATE)
-    // While the result of a hand is open, the room's answer `passed` may belong to the report "not ready", which the
-    // app sends at the end of each hand. So the player isn't reported ready then.
+    // Reports the player ready, but not while the result of a hand is open. During that time, `passed` may be the
+    // answer to the report "not ready", which the app sends at the end of each hand.
     else if (!isHandEnding()) this.agree()
   }
 
@@ -151,8 +151,8 @@ export class TeamWait {
   }
 
   /**
-   * Reports the player ready. `agreesWithTeam` ends his standing 'waiting' first. Otherwise `onChecked` would call this
-   * function again after each answer of the room.
+   * Reports the player ready. Before that, `agreesWithTeam` ends his standing 'waiting', because `onChecked` would call
+   * this function again and again while he is 'waiting'.
    */
   private agree(): void {
     this.player.hear('agreesWithTeam')

@@ -110,7 +110,7 @@ export class ReferralMgr {
     if (info) {
       info.remaining_times = Math.max(0, info.remaining_times - 1)
       info.reward_times++
-      // The player must visit the other app again for the next reward.
+      // For the next reward the player must visit the recommended app again.
       if (info.remaining_times > 0) this.removeJumpTime(id)
     }
     const { givepkg }: { givepkg?: { givepkg_items?: GrantedItem[] } } = data
@@ -163,8 +163,8 @@ export class ReferralMgr {
   }
 
   /**
-   * Seconds until the player can claim the reward for visiting the other app. 0 if he can claim it now, or if he hasn't
-   * visited the app.
+   * Seconds until the player can claim the reward for visiting a recommended app. 0 if he can claim the reward now, or
+   * if he hasn't visited the app.
    */
   getRemainingDelay(id: number): number {
     const since = recordOf(JUMP_TIME)[id]

@@ -13,7 +13,7 @@ const allows = (names: string | undefined, own: string): boolean =>
 export const isVisible = (referral: ReferralRecord, device: { os: string; channel: string }): boolean =>
   referral.status === 1 && allows(referral.os, device.os) && allows(referral.app_channel, device.channel)
 
-/** Seconds from the player's visit to the other app until he can claim the reward. */
+/** Seconds from the player's visit to a recommended app until he can claim the reward. */
 export function delayOf(referral?: ReferralRecord): number {
   try {
     return Number(JSON.parse(referral?.reward_cond || '{}').delay) || 0

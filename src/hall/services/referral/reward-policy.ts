@@ -15,8 +15,8 @@ export interface PolicyConfig {
   /** What the player does for the day's first reward, for the second and so on: 0 shares the app, 1 watches a video. */
   videoAndShareFixed?: number[]
   /**
-   * The chance that the player must watch a video for a later reward. "6_2500" means 2500 in 10000 while he has had at
-   * most 6 rewards today, "-1_2500" means 2500 in 10000 after any number of rewards.
+   * The chance that the player must watch a video for a later reward, and not share the app. "6_2500" means 2500 in
+   * 10000 while he has had at most 6 rewards today, "-1_2500" means 2500 in 10000 after any number of rewards.
    */
   videoAndShareRate?: string[]
 }

@@ -24,7 +24,7 @@ const IN_THE_BANK: Record<number, { currency: string; page: 'assetBank' | 'bank'
 const reliefService = () => getService('ReliefService')
 const reliefInfo = () => reliefService()?.getReliefInfo()
 
-/** The relief window of the app, where `ReliefService` grants the free coins. */
+/** The relief window in the normal build of this app. `ReliefService` grants the free coins. */
 export class ReliefMainComp extends ReliefBaseComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/relief' }]
   static readonly MAIN_PACK = 'relief'

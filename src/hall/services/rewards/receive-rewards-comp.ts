@@ -94,8 +94,8 @@ export class ReceiveRewardsComp extends FuiWinComp {
   }
 
   showReciveRewardsComp(rewards: RewardRecord[], options: RewardOptions = {}): void {
-    // If this window has already closed, the rewards are shown in a new one. The window closes by itself when its first
-    // call has no rewards.
+    // If this window has already closed, a new window shows the rewards. This window closes by itself if its first call
+    // has no rewards.
     if (!this.isAlive) {
       AppEmbedModule.instance.showReciveRewardsComp(rewards, options)
       return

@@ -7,7 +7,7 @@ const PRIVILEGES = ['frame', 'table', 'lvUpGift', 'task', 'Marquee', 'relief', '
 
 export interface PrivilegeLine extends Decoration {
   key: (typeof PRIVILEGES)[number]
-  /** True if a lower level has this privilege too, so that this level only raises it. */
+  /** True if a lower level already has this privilege, and this level only makes the privilege better. */
   isRaised: boolean
 }
 

@@ -14,7 +14,8 @@ afterEach(() => useClock(machineClock()))
 test('an update names the changed fields that screens show', () => {
   const user = new PlazaUser()
   const update = new ClientPacket()
-  // Wealth 1000, and an avatar address, which no screen waits for.
+  // The update sets the wealth to 1000 and changes the avatar's address. No screen shows this address, so `updateField`
+  // returns only the id of the wealth.
   update.str(Uint8Array.of(2, 0, 0, 0x20, 0, 0, 0, 0x80, 0, 0, 4, 0, 0xe8, 3, 0, 0, 5, 0, 1, 0, 0, 0, 0x61))
   expect(user.updateField(update)).toEqual([UpdateDefine.USER_FIELD_WEALTH])
   expect([user.getWealth(), user.getRawAvatarUrl(), update.isEOF()]).toEqual([1000, 'a', true])
@@ -22,7 +23,8 @@ test('an update names the changed fields that screens show', () => {
 })
 
 test.each([
-  // count type, expiry, the count of the last message, now: held, count, expiry
+  // Each row: the count type, the expiry, the count in the last message and the current time. Then the expected result:
+  // whether the player has the item, the count and the expiry.
   [ItemCountType.DAILY, 400, 3, 160, [true, 5, 400]],
   [ItemCountType.DAILY, 400, 3, 300, [true, 3, 400]],
   [ItemCountType.DAILY, 400, 3, 500, [false, 0, null]],

@@ -1,4 +1,4 @@
-/** How a player's holding of an item is counted: by number or by time. */
+/** How the lobby counts an item that a player has: by number or by time. */
 export const ItemCountType = {
   COUNT: 0,
   TIME: 1,

@@ -51,7 +51,7 @@ export class Quest {
   setStatus(status: number): void {
     this.status = status
   }
-  /** Quests that were given up or have failed count as complete too. */
+  /** Whether the quest has ended. Also true for a quest that was given up or has failed. */
   isComplete(): boolean {
     return this.status > UpdateDefine.QUEST_STATUS_ACCEPT
   }

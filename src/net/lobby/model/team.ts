@@ -10,7 +10,7 @@ export class TeamUser {
   customFace = ''
   wealth = 0
   happyBean = 0
-  /** 0 means ready. */
+  /** 0 when the member is ready. */
   teamStatus = 1
   onlineStatus = 0
 

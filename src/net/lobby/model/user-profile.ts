@@ -6,7 +6,7 @@ import { gDef } from '../../defs/g-def'
 import { UpdateDefine } from '../../defs/update-define'
 import { UserDefine } from '../../defs/user-def'
 
-/** The player's account and what the lobby keeps current about him. Times are in seconds. */
+/** The player's account, and the data that the lobby sends about the player. Times are in seconds. */
 export class UserProfile extends Updatable {
   Id = 0
   number = 0
@@ -209,7 +209,7 @@ export class UserProfile extends Updatable {
     this.m_updateMask.set(UpdateDefine.USER_FIELD_BANK_PWD_INITED)
   }
 
-  /** Returns the ids of the updated fields that screens show. */
+  /** Reads an update from the lobby. Returns the ids of those updated fields that screens show. */
   updateField(message: ClientPacket | ByteArchive): number[] {
     return readLengthForm(message, this, userFields, this.m_updateMask).filter((id) => shownFields.has(id))
   }

@@ -25,7 +25,7 @@ function user(id: number, seat?: [table: number, chair: number]): GameUser {
   return made
 }
 
-/** The room tells new values of a user. */
+/** Updates a user with new values, as a message from the room does. */
 function tell(target: GameUser, values: FieldValues): void {
   const archive = new ByteArchive(new ClientPacket())
   writeTyped(archive, gameUserFields, values)

@@ -157,12 +157,12 @@ export class GameRoom extends Accessors {
     return [...this.m_vecGameTable].find((table) => table.getPlayerCount() === 0) ?? null
   }
 
-  /** The fullest table that still takes a player, so that tables fill up. */
+  /** Of the tables with an empty chair and no running game, returns the fullest one, so that tables fill up. */
   findEmptyChairTable(): GameTable | null {
     return this.changeTable(GameDefine.INVALID_TABLE_ID)
   }
 
-  /** The fullest table that still takes a player, apart from the current one. */
+  /** Like `findEmptyChairTable`, but never returns the table with the id `currentTableId`. */
   changeTable(currentTableId: number): GameTable | null {
     return [...this.m_vecGameTable]
       .filter((table) => table.getId() !== currentTableId && table.hasEmptyChair() && !table.inPlaying())

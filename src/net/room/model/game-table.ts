@@ -85,7 +85,10 @@ export class GameTable extends Accessors {
   static readonly TABLE_TYPE_SYSTEM = 1
   static readonly TABLE_TYPE_USER = 2
 
-  /** Returns false if the update can't be read to its end. Then the rest of the message can't be read either. */
+  /**
+   * Reads an update of the table. Returns false if the update can't be read to its end. Then the rest of the message
+   * can't be read either.
+   */
   updateField(reader: ByteArchive, types: ArrayLike<number>): boolean {
     const others: Value[] = []
     const whole = readTyped(reader, this, gameTableFields, types, this.m_updateMask, others)

@@ -32,7 +32,10 @@ export class GameUser extends GameUserRecord {
 
   destroy(): void {}
 
-  /** Returns false if the update can't be read to its end. Then the rest of the message can't be read either. */
+  /**
+   * Reads an update of the user. Returns false if the update can't be read to its end. Then the rest of the message
+   * can't be read either.
+   */
   updateField(archive: ByteArchive, types: ArrayLike<number>): boolean {
     return readTyped(archive, this, gameUserFields, types, this.m_updateMask)
   }

@@ -134,7 +134,8 @@ export class ToviLoginComp extends LoginScreen {
       sdk.ui.showToast(missing)
       return
     }
-    // Disable the button until the answer comes, because no spinner covers it and a refresh token works only once.
+    // Disable the button until the answer comes. A second tap would send the same refresh token again, and the server
+    // accepts a refresh token only once.
     const button = this.getChild('quick_login_btn')!
     button.enabled = false
     sdk.api.nextAttempt()

@@ -19,7 +19,7 @@ export const withoutCountry = (phone: string): string => phone.replace(/^86(?=1\
 
 const isPhoneNumber = (text: string): boolean => text.length === 11 && text.startsWith('1')
 
-/** The login by phone number, from where all other logins can be reached. */
+/** The login by phone number. Its buttons lead to all other ways to log in. */
 export class ToviPhoneLoginComp extends LoginScreen<{ showBack?: boolean }> {
   static override readonly PACK_URL = 'ui://tovi/PhoneLoginComp'
   static readonly PROTOCOL_KEY = 'tovi_protocol_agreed'

@@ -2,7 +2,7 @@ import { sdk } from '../../core/ports'
 import { ToviScreen } from '../tovi-screen'
 import { canLogInBy, reportClick } from './login-screen'
 
-/** Tells a guest that he can only play after a login. The phone login stays open below. */
+/** Tells the player that he can only play after a login. The phone login stays open below this screen. */
 export class ToviTrialPromptComp extends ToviScreen {
   static override readonly PACK_URL = 'ui://tovi/TrialPromptComp'
 

@@ -120,7 +120,7 @@ export class ToviVerificationCodeComp extends LoginScreen<{ phone: string }> {
   private sendAgain(): void {
     const phone = this.phone()
     if (!phone) return
-    // Count down from the tap on, because each further tap would send another SMS.
+    // Start the countdown before the server answers. During the countdown the player can't request another SMS.
     this.countDown()
     sdk.api.sendMobileSMS({ phone_num: phone }, ({ code, msg }) => {
       if (code === 200 || this.isDisposed) return

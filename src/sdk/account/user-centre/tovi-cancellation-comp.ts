@@ -10,7 +10,9 @@ import { UserPage } from './user-page'
 
 const RESULT = 'tovi_receive_deletion_request'
 
-/** Deletes the account, after the player has read what that means and has been asked once more. */
+/**
+ * Lets the player delete his account. He must first agree to the terms of the deletion, and is then asked once more.
+ */
 export class ToviCancellationComp extends UserPage {
   static override readonly PACK_URL = 'ui://tovi/CancellationComp'
 
