@@ -158,7 +158,13 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
     const watchPayment: WatchPayment = (one, { zbCount }, pay) => new PayWindow(mall, one, paidFor, zbCount).pay(pay)
     const answer = mall.purchaseMall(
       {
-        ...{ ...request, ...video, mallPrototype: item, exchangeCount, priceType, onOrdered, watchPayment },
+        ...request,
+        ...video,
+        mallPrototype: item,
+        exchangeCount,
+        priceType,
+        onOrdered,
+        watchPayment,
         isForNow: isForNow ?? (silent && price === 0),
       },
       goods,
