@@ -73,8 +73,8 @@ export class Rooms {
     if (!guest?.table) return null
     const { id: roomId, gameId } = guest.room.seed
     const { game, box } = guest.table
-    // After a hand, a player without a connection keeps his chair only so that he can still see the result. This chair
-    // doesn't count here, or he couldn't go to another table.
+    // After a hand at a table that isn't private, a player without a connection keeps his chair only so that he can
+    // still see the result. This chair doesn't count here, or he couldn't go to another table.
     if (!guest.line && !game.isPlaying && !box) return null
     return { roomId, gameId, isPlaying: game.isPlaying, isReady: guest.isReady, box: box?.number ?? 0 }
   }

@@ -9,7 +9,8 @@ const CHANGING = new Set<PropertyKey>(['set', 'add', 'delete', 'clear'])
 
 /**
  * Returns a proxy that can be used in place of the value. Every change that is made through the proxy, at any depth,
- * calls `changed`. The only exceptions are changes to frozen values, and to fields whose key is a symbol.
+ * calls `changed`. The only exceptions are changes inside a frozen value, and inside the value of a field whose key is
+ * a symbol.
  */
 export function watched<T>(root: T, changed: () => void): T {
   const proxies = new WeakMap<object, object>()

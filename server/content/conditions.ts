@@ -8,7 +8,8 @@ import { BROKEN_LINE, highestMinimumUpTo } from './rooms'
  * Whether a user may have an offer, or the reward of a quest. A condition must not be stricter than the app's own
  * check, or the app would show offers that the server refuses.
  * - `now`: in milliseconds.
- * - `gained`: the coins that the user has already got from the same purchase, if he buys several of an item at once.
+ * - `gained`: the coins that the user gets from all but the last item, if he buys several of an item at once. The
+ *   condition must hold even for the last one.
  */
 export type Condition = (user: User, now: number, gained?: number) => boolean
 

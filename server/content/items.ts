@@ -9,7 +9,7 @@ export interface ItemSeed {
   id: number
   name: string
   text?: string
-  /** Seconds until the item expires. An item without `lasts` never expires. */
+  /** Seconds that one such item lasts. An item without `lasts` never expires. */
   lasts?: number
   /** The slot in which the item is worn. */
   slot?: number
@@ -61,7 +61,10 @@ const things: ItemSeed[] = [
   { id: ITEM.wildCard, name: '红桃福卡', text: '八红桃玩法中，开局时多得一张百搭牌' },
 ]
 
-/** Items that players throw at each other at the table. `charm` is what the player who is hit gains in charm. */
+/**
+ * Items that players throw at each other at the table. `charm` is added to the charm of the player who is hit. It is
+ * negative for items that do harm.
+ */
 export const props = [
   { id: 1011, mallId: 60389, name: '点赞', charm: 1 },
   { id: 1023, mallId: 60395, name: '倒茶', charm: 1 },

@@ -31,8 +31,8 @@ const sold: [mallId: number, id: number, name: string, days: number, gold: numbe
 ]
 
 /**
- * The id of a week card that players can't buy. A first recharge opens a daily check-in with rewards, and this card is
- * the reward of the third day.
+ * The id of a week card that players can't buy. The pack for a first recharge opens a daily check-in with rewards, and
+ * this card is the reward of the third day.
  */
 export const WEEK_CARD = 184027
 

@@ -5,7 +5,8 @@ import { CODE, Refusal } from './refusal'
 
 /**
  * The last character of an identity number is a check digit. To find the check digit, each of the other digits is
- * multiplied by its weight, and the products are added up.
+ * multiplied by its weight, and the products are added up. The sum modulo 11 is the place of the check digit in
+ * `CHECK_DIGITS`.
  */
 const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
 const CHECK_DIGITS = '10X98765432'

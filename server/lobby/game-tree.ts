@@ -140,7 +140,7 @@ export const roomState = (room: RoomSeed, population: number) =>
 /** The most bytes of records that one message carries. */
 const PAGE = 48 * 1024
 
-/** Splits a list of records into the bodies of several messages. Even an empty list gives one body. */
+/** Splits a list of records into the bodies of as many messages as it needs. Even an empty list gives one body. */
 export function pagesOf(records: readonly Uint8Array[]): unknown[][] {
   const pages: Uint8Array[][] = [[]]
   let size = 0

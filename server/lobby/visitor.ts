@@ -12,7 +12,7 @@ import { count, sized } from './wire'
 export class Visitor {
   /**
    * The token that the user gets when he logs in to the bank; "" before that login. His client must send the token
-   * whenever he takes eggs (the currency `wealth`) out of the bank.
+   * with `LMB_SUB_USER_WITHDRAW_WEALTH`, the request that takes eggs (the currency `wealth`) out of the bank.
    */
   bankToken = ''
   private readonly unwatch: () => void

@@ -34,8 +34,9 @@ const standUp =
   }
 
 /**
- * Lets a player change chairs at a private table before the first hand. If another player sits on the new chair, the
- * two change places. The other player isn't asked, because the client has no window for such a question.
+ * Lets a player change chairs at a private table. If another player sits on the new chair, the two change places. The
+ * other player isn't asked, because the client has no window for such a question. For this reason, players can change
+ * chairs only before the first hand.
  */
 const exchangeSeats: SeatedHandler = (guest, table, body) => {
   const from = guest.chair
@@ -61,7 +62,7 @@ const exchangeSeats: SeatedHandler = (guest, table, body) => {
   table.readyRobots()
 }
 
-/** Raises a player's charm when another player has thrown items at him. */
+/** Adds the charm of thrown items, which can be negative, to the charm of the player who is hit. */
 function hit({ user }: Guest, itemId: number, count: number): void {
   const charm = props.find(({ id }) => id === itemId)?.charm ?? 0
   user.change({ charm: user.profile.charm + charm * count })

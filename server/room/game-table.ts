@@ -124,7 +124,10 @@ export interface GameTable {
   ready(chair: number): void
   /** Called when a player has left or lost his connection during a hand. */
   absent(chair: number): void
-  /** Called when a player who was absent during the hand has come back. The room calls `restore` next. */
+  /**
+   * Called when a player who was absent during the hand has come back. The room calls `restore` later, when his client
+   * has opened the table screen.
+   */
   back(chair: number): void
   /**
    * Sends the whole state of the table to a client that has opened the table screen, in these messages: game info,

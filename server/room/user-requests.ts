@@ -98,9 +98,8 @@ const joinBox: Handler = (guest, body) => {
 }
 
 /**
- * Ends a private table if the table's owner asks for it before the first hand. Later, only a vote of the players can
- * end the table. The owner's request then gets no answer, because any answer would make his client take all players off
- * the table.
+ * Ends a private table if the table's owner asks for it before the first hand. Later, the players must vote on it. The
+ * owner's request then gets no answer, because any answer would make his client take all players off the table.
  */
 const dismissBox: Handler = (guest) => {
   const { table } = guest

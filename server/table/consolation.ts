@@ -8,9 +8,9 @@ import type { User } from '../users'
 const HEAVY_LOSS = 5
 
 /**
- * Tops up the coins of each loser who holds a pass, an item for players whom a loss leaves too few coins for the room.
- * Also tells each loser's app what the app needs to offer a rebate. Call this before the result is sent, because the
- * result shows the coins.
+ * Tops up the coins of each loser whose loss leaves him too few coins for the room, if he holds a pass. A pass is an
+ * item that works only in the rooms of `PASS_MODES`. Also tells each loser's app what the app needs to offer a rebate.
+ * Call this before the result is sent, because the result shows the coins.
  */
 export function consoleLosers(host: TableHost, scores: readonly number[]): void {
   const { minBeans, roomMode } = host.rules

@@ -63,5 +63,6 @@ Object.assign(updateScreens, {
   AppDownloaderComp: { mountToRoot: (params) => AppDownloaderComp.mountToRoot(true, params) },
 } satisfies typeof updateScreens)
 
-// The channel "release" has no SDK for ads, so `LocalAds` shows a picture in place of each video.
+// The channel "release" has no SDK for ads. If the configuration gives this channel the module "ads", `LocalAds` shows
+// a picture in place of each video.
 pluginModules.set('release', { ads: LocalAds })

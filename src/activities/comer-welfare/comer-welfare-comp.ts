@@ -63,8 +63,8 @@ export class ComerWelfareComp extends ActivityWindow {
   }
 
   /**
-   * Lets the next popups open even if the player has bought something in this window. If `rewarded` stayed true, some
-   * of these popups wouldn't open.
+   * Lets the next popups open even if the player has bought something in this window. If `rewarded` stayed true, the
+   * operator's settings could keep all of them from opening.
    */
   override closeWin(): void {
     this.rewarded = false

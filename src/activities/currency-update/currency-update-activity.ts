@@ -19,8 +19,8 @@ const playAnimation = (): Promise<boolean> =>
   })
 
 /**
- * Tells players from earlier years that their "silver eggs" are called coins now, and gives them coins. Opens only
- * once.
+ * Tells players from earlier years that their "silver eggs" are called coins now, and gives them coins once. The notice
+ * doesn't pop up any more when the player has these coins.
  */
 export class CurrencyUpdateActivity extends WindowActivity {
   protected readonly Window = CurrencyUpdateMainComp

@@ -5,7 +5,7 @@ import { WindowActivity } from '../shared/window-activity'
 import { ExchangeMainComp } from './exchange-main-comp'
 import { ExchangeModule } from './exchange-module'
 
-/** Milliseconds after the login until the player's red-packet tickets (红包券) are exchanged for normal tickets (奖券). */
+/** Milliseconds after the login until the player's red-packet tickets (红包券) are exchanged. */
 const CONVERT_DELAY = 3000
 
 export const ExchangeEntry = entryOf('Exchange', '兑豪礼', 'ui://activities/exchange_btn')

@@ -45,8 +45,8 @@ export const ExchangeModule = {
   },
 
   /**
-   * Exchanges all red-packet tickets (红包券) of the player for normal tickets (奖券), without telling him. Does so only
-   * once in a run of the app.
+   * Exchanges all red-packet tickets (红包券) of the player for the mall item that the operator has configured, without
+   * telling him. Does so only once in a run of the app.
    */
   silentConvert(): void {
     if (hasConverted) return

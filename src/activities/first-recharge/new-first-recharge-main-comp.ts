@@ -25,7 +25,7 @@ import { DAYS, formatTime2Str } from './standing'
 
 /**
  * After a purchase the app checks whether the item that comes with the pack has arrived. The first number is how many
- * times the app checks, the second is the milliseconds between two checks.
+ * times the app repeats the check, the second is the milliseconds between two checks.
  */
 const ITEM_POLLS = [50, 200] as const
 const NO_ITEM = '商品信息获取失败'
@@ -140,8 +140,8 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
   }
 
   private async afterPurchase(): Promise<void> {
-    // Lets the next popups open even though the player has bought this pack. If `rewarded` were true, some of these
-    // popups wouldn't open.
+    // Lets the next popups open even though the player has bought this pack. If `rewarded` stayed true, the operator's
+    // settings could keep all of them from opening.
     this.rewarded = false
     offer.markPurchased()
     this.fill()

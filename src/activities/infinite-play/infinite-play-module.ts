@@ -59,7 +59,10 @@ function passPackOf(giftInfo: GiftInfo): PassPack | null {
   }
 }
 
-/** How many coins a pass gave the player after his last loss. `uid` is the player's id. */
+/**
+ * How many coins a pass gave the player after his last loss. `uid` is the player's id. The popup that shows the coins
+ * doesn't reset this value.
+ */
 let topUp = { uid: 0, coins: 0 }
 
 export const InfinitePlayModule = {

@@ -50,8 +50,8 @@ export class ActivityWindow<Data = unknown> extends FuiWinComp<WindowData & Data
   static readonly MAIN_NAME: string = 'Main'
 
   /**
-   * Whether the player has received something in this window. If so, some popups that would follow the window don't
-   * open.
+   * Whether the player has received something in this window. If so, and if the window was a popup with the operator's
+   * setting `isRewardsBreak`, no further popup opens.
    */
   protected rewarded = false
   private isBuying = false

@@ -59,7 +59,7 @@ type SingletonClass = { readonly prototype: object; readonly name: string }
 /**
  * Makes a class a singleton that is released when the player leaves the game. The class needs a static getter, which
  * creates the instance and keeps it in a static field. `init` of the instance runs at its first use, and
- * `releaseSingleton` or `dispose` when the player leaves the game.
+ * `releaseSingleton` or `dispose` when the player leaves the game. The next use then creates a new instance.
  */
 export function Singleton() {
   return (marked: SingletonClass, _context?: unknown): void => {

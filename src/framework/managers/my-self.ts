@@ -110,8 +110,9 @@ export class MySelf {
   }
 
   /**
-   * Called when the lobby has sent the player's data. Sets the player's name and picture. If the app runs inside a host
-   * app for mini-games, both come from the player's account there, otherwise from the lobby's data.
+   * Called when the lobby has sent the player's data. Sets the player's name and picture from the lobby's data. If the
+   * app runs inside a host app for mini-games, the name comes from the player's account there, and so does the picture
+   * unless the lobby has the address of one.
    */
   async init(): Promise<void> {
     const face = this.customFaceId

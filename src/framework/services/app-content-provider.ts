@@ -1,6 +1,6 @@
 /**
- * Lets other code plug in an adapter to the operator's content. The app itself needs no adapter, because
- * `AppContentService` reads the content.
+ * Keeps the adapter that the shell registers here. Nothing calls the adapter, because `AppContentService` itself reads
+ * the operator's content.
  */
 export class AppContentProvider {
   private static _instance: AppContentProvider | undefined

@@ -16,6 +16,9 @@ const cannotSay = () => Promise.reject(new Error('nobody can say'))
  * - If he has, `look` gives the data that the answer would have contained.
  * - If he hasn't, `look` gives null.
  * - If nobody knows, `look` rejects.
+ *
+ * `look` is also called if the server refuses a reward after an earlier answer about the same reward was lost, because
+ * the server may have granted the earlier request.
  */
 export async function claim(
   key: string,

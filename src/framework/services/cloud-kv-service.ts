@@ -16,7 +16,10 @@ export enum CloudKVErrorCode {
 export const MAX_VALUE_BYTES = 1024
 
 export interface CloudKVConfig {
-  /** A changed value is written to the cloud this many seconds after its last change. */
+  /**
+   * A changed value is written to the cloud this many seconds after its last change. The first value of a key is
+   * written at once.
+   */
   debounceSeconds?: number
   /** The keys whose values are loaded at every login. */
   keys?: string | string[]

@@ -11,7 +11,7 @@ export interface Between {
 export interface Money extends Between {
   /** How much premium coin was added to the balance; below 0 if it was taken away. */
   zb: number
-  /** Whether the premium coin was spent on an item within `AT_ONCE` after it had come. */
+  /** Whether premium coin came, and some of it was spent on an item within `AT_ONCE`. */
   isSpent: boolean
   /** Whether `zb` is the sum of all changes during the time in which the connection to the lobby was lost. */
   isSum: boolean

@@ -76,8 +76,9 @@ const ANSWER_TIME = 15000
  */
 const MOMENT = 1000
 /**
- * If the premium coin of a payment is still in the balance after this many milliseconds, the item was sold out and the
- * order counts as 'unsold'. Otherwise the mall would have taken the premium coin at once.
+ * If the player has paid for an item with a limit, and the premium coin of the payment is still in the balance after
+ * this many milliseconds, the item was sold out and the order counts as 'unsold'. Otherwise the mall would have taken
+ * the premium coin at once.
  */
 const IDLE_TIME = 2000
 

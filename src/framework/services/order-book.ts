@@ -145,9 +145,9 @@ export class OrderBook {
   }
 
   /**
-   * Requests the sales log and the payment list soon, and then often for a while. Called when something has happened
-   * that may concern an order: the player's premium coin has changed, he has logged in to the lobby or come back to the
-   * app, or a new order is watched.
+   * While an order is watched, requests the sales log and the payment list soon, and then often for a while. Called
+   * when something has happened that may concern an order: the player's premium coin has changed, he has logged in to
+   * the lobby or come back to the app, or a new order is watched.
    */
   private hearNews(wait = AFTER_NEWS): void {
     this.newsAt = clock.now()
@@ -183,8 +183,8 @@ export class OrderBook {
   }
 
   /**
-   * Judges the orders and passes each watched order's finding to its watcher. Removes old orders whose goods haven't
-   * come.
+   * Judges the orders and passes each watched order's finding to its watcher. Removes a watched order if its goods
+   * haven't come for too long.
    */
   private async review(): Promise<void> {
     const findings = this.judge()

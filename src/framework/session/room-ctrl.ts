@@ -203,7 +203,7 @@ class RoomCtrl {
     Object.assign(this, { mode: 0, enterScene: '', startEnterTime: 0 })
   }
 
-  /** Reconnects to the room. Does nothing after the room has sent the player away. */
+  /** Reconnects to the room. Does nothing after the room has removed the player, because there is no session then. */
   reconnect(): void {
     this.handle(CMD.Reconnect)
   }
@@ -219,8 +219,8 @@ class RoomCtrl {
 
   /**
    * Called when a server has sent the player away, for example because he has logged in on another device. The app must
-   * not log in to the room again, because that would log him out on the other device. An open connection stays open, so
-   * that he can finish the hand.
+   * not log in to the room again, because that would log him out on the other device. If he is still entering the room,
+   * the app leaves the room. At a table, an open connection stays open, so that he can finish the hand.
    */
   standDown(): void {
     const { gameRunning, holdsRoom } = laterSingletons.logic

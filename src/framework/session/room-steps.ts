@@ -45,7 +45,7 @@ export class RConnectState extends SessionState<RoomSession> {
 
   /**
    * Called when the room can't be reached. If the player returns to a game in this room, tries the same room again.
-   * Otherwise takes him to a similar room.
+   * Otherwise takes him to a similar room, if there is one.
    */
   private fail(code: number): void {
     if (laterSingletons.roomCtrl.reconnectEntry) this.owner.toReconnect()

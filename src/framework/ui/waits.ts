@@ -18,8 +18,8 @@ let waits = 0
 
 /**
  * Covers the screen with a waiting overlay, and returns the function that ends the wait. An ordinary wait also ends
- * when the player goes to another screen, but an urgent wait goes on. If several waits run at once, the overlay shows
- * the text of an urgent wait.
+ * when the player goes to another screen, but an urgent wait goes on. An urgent wait replaces an earlier wait of the
+ * same source. If several waits run at once, the overlay shows the latest urgent wait or, without one, the latest wait.
  */
 export function beginWait(options: WaitOptions = {}, urgent?: WAITING_SOURCE): () => void {
   const { delay = 0, text = '', counts = false, patience = 0, onGivenUp = null } = options

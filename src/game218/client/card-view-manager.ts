@@ -200,7 +200,7 @@ export class CardViewManager {
 
   /**
    * Selects these cards instead of the old selection. With `notify`, sends the same event as when the player selects
-   * cards by hand.
+   * cards by hand. Without `notify`, only the clearing of the old selection is reported.
    */
   setSelection(cards: readonly HandCardVO[], notify = false): void {
     const { handView } = this

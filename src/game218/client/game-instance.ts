@@ -163,9 +163,9 @@ export class GameInstance {
   }
 
   /**
-   * Lets the player leave a private room after he has confirmed a question. The question depends on the state of the
-   * room. `agreedTo` is the question that the player has just confirmed. If the state has changed since then, the
-   * player is asked the new question, too.
+   * Asks the player whether he wants to leave a private room. Once the first hand has begun, asks him instead whether
+   * he wants a vote on closing the room. `agreedTo` is the question that the player has just confirmed. If the first
+   * hand has begun since then, the player is asked the new question, too.
    */
   private exitBox(agreedTo = ''): void {
     const { client } = this

@@ -184,7 +184,7 @@ export const FrameRoomTypeDesc: readonly string[] = ['', '新手', '初级', '�
 /** The names of the game's variants ("play methods"). The index is the first digit of the room mode. */
 export const FramePlayMethodDesc: readonly string[] = ['', '经典', '团团转', '不洗牌', '2v2', '好友场', '八红桃翻簇']
 
-// This app uses none of the constants below. They are kept because data or other programs may refer to their names.
+// This app uses none of the constants below. They name values of the server and of the configuration.
 
 /** The constants of the variant for three players. */
 export const SRTBGameShare = {

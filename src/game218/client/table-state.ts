@@ -41,8 +41,8 @@ export class TableState extends AGameClient {
   /** Whether the next player leads because his partner has won the trick with his last cards. */
   bJieFeng = false
   /**
-   * `NONE` until the player has played all his cards. After that, the chair of his partner, whose hand the player then
-   * sees.
+   * The chair of the partner, whose hand the player sees after he has played all his own cards. `NONE` until the server
+   * sends this hand, or until the player reconnects while cards are being played.
    */
   friendChairId: Chair = NONE
   isGameEnd = false
@@ -50,8 +50,8 @@ export class TableState extends AGameClient {
   userAllOutCards: number[][] = []
 
   /**
-   * The level of each team as the server counts it. The numbers go on when a team has been through all 13 ranks: 14
-   * stands for rank 1 again, 15 for rank 2.
+   * The level of each team as the server counts it. The numbers go on after 13: 14 stands for rank 1 (the ace), 15 for
+   * rank 2.
    */
   mainCardValue: number[] = []
   /** The level of each team as a rank, from 1 to 13. */

@@ -28,7 +28,7 @@ export class ReplayOutCardsComp extends FuiComp {
     return this.getChild<ReplayVoOutCardsComp>(`comp_outCard_${view}`)!
   }
 
-  /** For each seat, shows the latest of these steps, which is a play or a pass. Plays no effects and no sounds. */
+  /** For each seat, shows the play or the pass of its latest step among these. Plays no effects and no sounds. */
   show(steps: readonly ReplayStepSnapshot[]): void {
     this.stepsShown++
     this.endEffect()

@@ -36,7 +36,7 @@ export class ReplayParseClient {
 
   constructor(private readonly table: ReplayDurable) {}
 
-  /** Reads a message. Returns null if the message is unknown or only updates the table. */
+  /** Reads a message. Returns null if the message is unknown, is ignored, or only updates the table. */
   decode(opCode: number, reader: ReplayByteArchive): ReplayMessage | null {
     const decoder = this.decoders[opCode]
     if (decoder) return decoder(reader)

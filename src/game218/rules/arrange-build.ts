@@ -121,7 +121,7 @@ export class ArrangeBuilder {
 
   /**
    * All series of five consecutive ranks for which the hand lacks exactly `missing` cards of this suit, lowest first.
-   * `held` has a bit for each of the five ranks that the hand has.
+   * `held` has a bit for each place (see `places`) in the series where the hand has a card of this suit.
    */
   windowsLacking(suit: number, missing: number): { start: number; held: number }[] {
     const present = this.presence(this.suits[suit]!)

@@ -107,7 +107,7 @@ function wildUsage(made: Arrangement): Record<Family, number> {
 
 /**
  * Lists the ways to divide wild cards among the kinds of groups (`Family`). No kind gets more than its limit. Bombs
- * always get their whole limit, all other kinds together get at most `total`.
+ * always get their whole limit, all other kinds together get at most `total`. In the first way, they get none.
  */
 function* wildSplits(total: number, limits: WildSplit): Generator<WildSplit> {
   const upTo = (family: Family, left: number) => Math.min(left, limits[family])

@@ -14,7 +14,7 @@ export class CardVO {
    */
   power = 0
   isWild = false
-  /** Callers can use this field to mark a card as taken while they search a hand. */
+  /** A mark for searches that note which cards they have taken. No search of this app sets this mark. */
   used?: boolean
 }
 

@@ -40,7 +40,7 @@ export function pickCards(from: HandCardVO[], cards: readonly CardVO[]): Stack |
   return picked
 }
 
-/** Compares two cards of a group. Natural cards come first, sorted by suit. Wild cards come last. */
+/** Compares two cards that stand for the same rank. Natural cards come first, sorted by suit. Wild cards come last. */
 const bySuit = (a: HandCardVO, b: HandCardVO) =>
   Number(a.cardVO.isWild) - Number(b.cardVO.isWild) || b.cardVO.color - a.cardVO.color
 

@@ -10,8 +10,8 @@ export interface CoinFlightLook {
   /** How many coins fly for an amount up to 100,000, for one up to 1,000,000, and for a higher one. */
   counts: readonly [number, number, number]
   /**
-   * Each coin appears at a random place, at most this many pixels (in x and in y) from the object where the flight
-   * starts.
+   * Each coin appears at a random place, at most this many pixels (in x and in y) from the origin of the object where
+   * the flight starts.
    */
   scatter: number
   /** Seconds from one coin to the next. */

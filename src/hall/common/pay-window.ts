@@ -23,7 +23,8 @@ export class PayWindow implements PayWitness {
   /** The page or link of the latest payment has opened, so the player may pay it at any time. */
   private isOffered = false
   /**
-   * True if a payment from an earlier window has brought the goods. The player has been told, and needn't pay again.
+   * True if an earlier payment, from this window or another one, has brought the goods. That payment's `Delivery` tells
+   * the player of them, and he needn't pay again.
    */
   private isNeedless = false
 
@@ -106,8 +107,8 @@ export class PayWindow implements PayWitness {
   }
 
   /**
-   * Stops waiting for the latest payment. If the player can still pay, the app goes on following the order. If he can't
-   * pay any more, the app forgets the order.
+   * Stops waiting for the latest payment. If its page or link has opened, the player can still pay, so the app goes on
+   * following the order. Otherwise the app forgets the order.
    */
   private leaveLatest(): void {
     const { latest } = this

@@ -22,8 +22,8 @@ export const roomCurrency = (purse: Purse, room: RoomInfo): number => currencyOf
 export const combinedCurrency = ({ happybean, wealth }: Purse): number => wealth * WEALTH_HPBEAN_RATIO + happybean
 
 /**
- * The balance that the player could have when he enters the room. If the room is played for coins, this includes the
- * coins that he could get for all his eggs (`wealth`).
+ * The highest balance that the player could have when he enters the room. If the room is played for coins, this
+ * includes the coins that he could get for all his eggs (`wealth`).
  */
 export const reachableCurrency = (purse: Purse, room: RoomInfo): number =>
   countsCoins(room) ? combinedCurrency(purse) : purse.wealth

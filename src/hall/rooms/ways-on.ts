@@ -28,7 +28,7 @@ export function tellNoRoom(): void {
 
 /**
  * Starts the operator's popups for a player with too few coins, and returns whether one has opened. If none opens,
- * `startPopup` sends the event `PopupFlowFinished` at once.
+ * `startPopup` sends the event `PopupFlowFinished` before it returns.
  */
 function showsSupplement(params: PopupParams): boolean {
   const popups = getService('PopupService')

@@ -173,8 +173,8 @@ export class ByteArchive {
   }
 
   /**
-   * Moves the archive's read position back to the start of the payload. The packet's read position stays. The next read
-   * fetches the payload from the packet again.
+   * Moves the archive's read position back to the start of the payload. The packet's read position stays. The archive
+   * is empty until the next field is read (`u32()`, `pop`), which fetches the payload from the packet again.
    */
   clear(): void {
     this.inflateData = EMPTY

@@ -25,7 +25,10 @@ export class ClientPacket {
   private _wMOpcode = 0
   private _wSOpcode = 0
   private _dwOption = 0
-  /** Holds the payload, with spare space behind it, so that appending a field doesn't copy the payload. */
+  /**
+   * Holds the payload that `extend` built last, with spare space behind it, so that appending a field doesn't copy the
+   * payload.
+   */
   private buffer: Uint8Array = EMPTY
   /** The payload that `extend` built last, a view on `buffer`. */
   private lastBuilt: Uint8Array = EMPTY

@@ -65,7 +65,7 @@ export class ClientSocket {
    * must process the same packets, because their keys change with each packet.
    */
   private readonly _crypt2 = new SocketDataCrypt()
-  // The ids of the running timers; 0 while a timer isn't running.
+  // The ids of the timers. `connectTimeoutId` is 0 while the connect timer isn't running.
   private connectTimeoutId: TimerId = 0
   private timeoutId: TimerId = 0
   private headrtTimeoutId: TimerId = 0
@@ -182,8 +182,8 @@ export class ClientSocket {
     if (result === 'short') return
     if (result === 'invalid') this.dataError()
     else if (result instanceof ClientPacket && this.isConnected()) this.dispatch(result)
-    // Restart the probe timer only if the socket is still open. The code above closes the socket after damaged data,
-    // and a session closes the socket when too many packets are waiting.
+    // Restart the probe timer only if the socket is still open. `dataError` closes the socket, and a session closes the
+    // socket when too many packets are waiting.
     if (this.ws) this.heartCheck()
   }
 

@@ -1,11 +1,11 @@
 import { Emitter, type Listener } from '../../platform/base/emitter'
 
 /**
- * The events of the bus: each name with the type of its data, `undefined` for an event without data. A module that
- * defines an event's name also adds the event here:
+ * The events of the bus: each name with the type of its data, `undefined` for an event without data. A module
+ * that has events of its own adds them here:
  * `declare module '../../net/core/mvc' { interface BusEvents { coins_won: number } }`
  */
-// biome-ignore lint/suspicious/noEmptyInterface: the modules that send events fill it
+// biome-ignore lint/suspicious/noEmptyInterface: the modules that have events fill it
 export interface BusEvents {}
 
 export type BusEvent = keyof BusEvents

@@ -29,8 +29,8 @@ const channels: { readonly [mainOpcode: number]: Handlers } = {
 }
 
 /**
- * Unknown messages on these channels aren't logged, because rooms also use these channels for messages to other
- * clients.
+ * Unknown messages on these channels aren't logged, because rooms also use these channels for messages that are meant
+ * for other clients.
  */
 const quietChannels = new Set([op.GR_MDM_MASTER, op.GR_MDM_QUEST, op.GR_MDM_MALL])
 

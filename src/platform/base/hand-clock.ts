@@ -22,7 +22,7 @@ function messageToSelf(): (run: () => void) => void {
 const soon = typeof setImmediate === 'function' ? setImmediate : messageToSelf()
 const nextTask = () => new Promise<void>((done) => soon(() => done()))
 
-/** A clock for tests. Time passes only in calls such as `run`, so that a test runs in the same way each time. */
+/** A clock on which time passes only in calls such as `run`, so that a test runs in the same way each time. */
 export class HandClock implements ClockSource {
   private time: number
   private lastId = 0

@@ -26,8 +26,8 @@ export function openWebPage(frame: HTMLIFrameElement, url: string): void {
   // own sandbox.
   const foreign = address.origin !== location.origin
   frame.setAttribute('sandbox', `allow-scripts allow-forms allow-popups${foreign ? ' allow-same-origin' : ''}`)
-  // Hides the frame until the new page has loaded. The style sheet makes a frame without this attribute transparent,
-  // and `onload` sets the attribute again.
+  // Makes the frame's background transparent until the new page has loaded. The style sheet gives only frames with this
+  // attribute a white background, and `onload` sets the attribute again.
   frame.removeAttribute('data-loaded')
   frame.onload = () => {
     frame.setAttribute('data-loaded', '')

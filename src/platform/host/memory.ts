@@ -41,7 +41,7 @@ export interface MemoryHost {
 }
 
 /**
- * Runs the app without a browser. Network, files and stores are in memory. Time passes only when a test says so, and
+ * Lets the app run with a network, files and stores in memory. Time passes only when the caller turns the `clock`, and
  * the random numbers come from a seed.
  */
 export async function installMemoryHost(options: MemoryHostOptions = {}): Promise<MemoryHost> {

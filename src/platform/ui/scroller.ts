@@ -191,8 +191,9 @@ export class Scroller {
     this.lastStep = Math.hypot(x - this.x, y - this.y)
     this.x = x
     this.y = y
-    // Gives the content a layer of its own. Otherwise the browser would paint the whole content anew at each step. The
-    // renderer gives layers only to nodes that move in each frame, and a slow finger moves the content less often.
+    // Gives the content a layer of its own. Otherwise the browser would paint the whole content anew at each step. By
+    // itself, the renderer gives layers only to nodes that move in each frame, and a slow finger moves the content less
+    // often.
     this.content.willMove()
     this.content.setPosition(-x, -y)
     this.view.emit('scroll', this.view)

@@ -31,8 +31,8 @@ export function forgetTap(): void {
 }
 
 /**
- * The node that gets a touch at this place. Null if the last tap has just opened something else at this place.
- * Otherwise the second half of a double tap would press a button that the player hasn't seen yet.
+ * The node that gets a touch at this place. Null if the last tap has just opened something else at this place, so that
+ * the second half of a double tap doesn't press a button that the player hasn't seen yet.
  */
 export function touchedAt(x: number, y: number, at: number): Node | null {
   const hit = hitAt(x, y)

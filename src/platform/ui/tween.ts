@@ -110,7 +110,8 @@ type Values = number | readonly [number, number]
 
 /**
  * Calls `set` in every frame with one or two numbers on their way from `from` to `to`. `target` may be any object. The
- * tween stops when `killTweens` is called with `target` or when `target` is disposed.
+ * tween stops when `target` is disposed, or when `killTweens` is called with `options.owner` or, if there is no owner,
+ * with `target`.
  */
 export function tweenValue(
   target: object | null,

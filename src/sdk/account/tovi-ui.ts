@@ -76,7 +76,10 @@ export const ToviUI = {
     if (!sdk.api.startJVerifyLogin(showOwn)) showOwn()
   },
 
-  /** Shows the login page with the saved accounts. On HarmonyOS, without a usable account, shows the phone login. */
+  /**
+   * Shows the login page with the saved accounts. On the HarmonyOS channel, shows the phone login if no account is
+   * usable.
+   */
   showLoginMain(): Promise<UiComponent | null> {
     return !isHarmonyChannel() || usableAccounts().length > 0
       ? mount('ToviLoginComp', undefined)

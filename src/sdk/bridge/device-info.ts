@@ -15,9 +15,7 @@ export interface DeviceInfo {
 
 const SIGN_UUID = 'tovi_device_sign_uuid'
 
-/**
- * Signs the uuid. The server checks the signature with the same salts, and accepts only uuids that this app has signed.
- */
+/** Signs the uuid, so that the server can tell that the uuid comes from this app. The server has the same salts. */
 export function deviceSign(uuid: string): string {
   const { prod = '', test = '' } = (sdk.core.config.deviceSalts ?? {}) as { prod?: string; test?: string }
   return md5Hex(`uuid:${uuid}salt:${getStage() === 'prod' ? prod : test}`)

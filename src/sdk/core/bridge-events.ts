@@ -2,7 +2,7 @@ import type { EventsOf } from '../../net/core/mvc'
 import type * as names from './bridge-events'
 import type { UserRecord } from './sdk-types'
 
-/** Names of the SDK's events on the bus. */
+/** Names of the SDK's events on the bus. The app also listens to some events that the SDK never sends. */
 export const BRIDGE_EVENT_PLATFORM_NETCHANGE = 'bridge_event_platformNetChange'
 export const BRIDGE_EVENT_AUTHLOGIN_START = 'bridge_event_ptmAuthLoginStart'
 export const BRIDGE_EVENT_PLATFORM_LOGIN_SKIP = 'bridge_event_platformLoginSkip'

@@ -80,8 +80,8 @@ const present = (fields: object): Fields =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value != null))
 
 /**
- * Characters that are escaped before the request is signed. The network layer would change these characters after the
- * signing, and the signature would be wrong.
+ * Characters that are escaped in the query before the request is signed. "&" and "#" would end a value or the query.
+ * The network layer would change the other characters after the signing, and the signature would be wrong.
  */
 const UNSAFE_IN_QUERY = /[\s"#&'<>]|[^\x21-\x7e]/gu
 

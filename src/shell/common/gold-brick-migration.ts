@@ -57,8 +57,8 @@ export class GoldBrickMigration {
   }
 
   /**
-   * Exchanges `count` gold bricks for coins, in batches. Each batch is so small that the player's balance stays below
-   * `INT32_MAX`.
+   * Exchanges `count` gold bricks for coins, in batches. Each batch is so small that the player's balance doesn't
+   * exceed `INT32_MAX`.
    */
   static async migrateLoop(mallId: number, count: number): Promise<void> {
     const mall = getService('MallService')

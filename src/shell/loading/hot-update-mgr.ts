@@ -38,8 +38,8 @@ export interface BundleInfo {
 
 export interface UpdateAnswer {
   /**
-   * False only if the updater couldn't run. True even after a failed update, because the app can go on with its present
-   * files.
+   * False if the updater couldn't run, or if this bundle is already being checked or updated. True even after a failed
+   * update, because the app can go on with its present files.
    */
   success: boolean
   updated: boolean
@@ -55,7 +55,7 @@ export interface CheckOptions {
 
 type OnProgress = (progress: UpdateProgress) => void
 
-/** Milliseconds for which the result of a check for updates is valid. */
+/** Milliseconds for which `hasBundleUpdate` relies on the last check for updates. */
 const CACHE_EXPIRE_TIME = 300000
 
 const OUTCOMES: Record<string, BundleUpdateState> = {
@@ -202,8 +202,9 @@ function initUpdaters(): void {
 }
 
 /**
- * Runs the updater of a bundle and gives its result. If the updater makes no progress for `timeoutMs`, the result is
- * "Timeout", and the updater continues in the background.
+ * Waits for the updater of a bundle and gives its result. Starts a check only if the updater hasn't begun or has
+ * failed. If the updater makes no progress for `timeoutMs`, the result is "Timeout", and the updater continues in the
+ * background.
  */
 function waitForUpdater(name: string, timeoutMs: number, onlyCheck: boolean, onProgress: OnProgress) {
   return new Promise<UpdateAnswer>((resolve) => {

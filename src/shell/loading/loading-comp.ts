@@ -177,8 +177,8 @@ export class LoadingComp extends FuiComp<LoadingData> {
     TOVI.Service.instance().checkUpdate({
       onCheckUpdateSuccess: (method) => {
         if (method != null) this.shared.newerApp = method === FORCED ? 'forced' : 'offered'
-        // The player may already be logging in when this answer comes. Logs him out, because he must install the update
-        // first.
+        // The player may already be logged in, or be logging in, when this answer comes. Logs him out, because he must
+        // install the update first.
         if (method === FORCED && this.isLoaded && !mustUpdate) logic.logout()
       },
       onCheckUpdateFailed: (code, message) => logger.warn('[LoadingComp] 检查应用更新失败: ', code, message),

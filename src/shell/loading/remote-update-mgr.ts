@@ -26,7 +26,7 @@ const textOf = (error: unknown) => (error instanceof Error ? error.message : Str
 /** Keeps a folder with the operator's content (items, prices, settings) at the version that the server publishes. */
 export class RemoteUpdateMgr {
   private readonly manifestPath: string
-  /** The path of the file that remembers which `AppContentUrl` from the app's settings the manifest uses. */
+  /** The path of the file with the `AppContentUrl` that was last applied to the manifest. */
   private readonly followedPath: string
   private manager: AssetsManager | null = null
   private callbacks: RemoteUpdateCallbacks = {}
@@ -87,9 +87,9 @@ export class RemoteUpdateMgr {
   }
 
   /**
-   * Prepares the manifest, which lists the files of the operator's content and their web address. A new address in the
-   * app's settings is written into the manifest. If the settings have no new address, a small document on the server
-   * names the address.
+   * Prepares the manifest on the device, which lists the files of the operator's content and their web address. A small
+   * document on the server names this address, and the app's settings can name another place for the document. A change
+   * in the settings is applied only once, because the server may name a newer address later.
    */
   private async prepareManifest(): Promise<void> {
     if (!files.exists(this.manifestPath) && !(await this.unpackManifest())) return
@@ -226,8 +226,8 @@ export class RemoteUpdateMgr {
 }
 
 /**
- * A copy of `manifest` that takes the content from the web address `url`. The copy has version 0, so that any content
- * at this address counts as newer.
+ * A copy of `manifest` for content at another web address. `url` is the address of the small document there. The copy
+ * has version 0, so that any content at the new address counts as newer.
  */
 const movedTo = (url: string, manifest: Manifest): Manifest => ({
   ...manifest,

@@ -44,8 +44,8 @@ export class AlertComp extends FuiWinComp<AlertData> {
   private static waiting: Question[] = []
 
   /**
-   * Shows an alert as soon as all earlier alerts are answered. If an earlier alert has the same message, no second one
-   * is shown, and `actionCallback` gets a refusal. So a double tap can't buy twice.
+   * Shows an alert as soon as all earlier alerts are answered. If an unanswered alert has the same message, no second
+   * one is shown, and `actionCallback` gets a refusal when the earlier alert ends. So a double tap can't buy twice.
    */
   static show(message: string, options: AlertOptions = {}, actionCallback?: AlertCallback): void {
     const same = [AlertComp.current, ...AlertComp.waiting].find((each) => each?.data.msg === message)
@@ -180,7 +180,10 @@ export class AlertComp extends FuiWinComp<AlertData> {
     else this.makeRoom(centred, centred)
   }
 
-  /** Fits the window's size to the text. If the text is too long even for the largest window, the text scrolls. */
+  /**
+   * Makes the window larger for a long text, and lower for a short text without buttons. If the text is too long even
+   * for the largest window, the text scrolls.
+   */
   private makeRoom(text: UiText, place: UiObject): void {
     const missing = () => text.textHeight - place.height
     if (missing() > this.height / 2) this.setSize(this.width * 1.5, this.height)

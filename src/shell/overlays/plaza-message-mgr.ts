@@ -59,8 +59,8 @@ export class PlazaMessageMgr {
   }
 
   /**
-   * Holds messages back until the hall is open. Drops the message about the player's own login, because `setHallReady`
-   * announces that login.
+   * Holds messages back until the hall is open. If the message about the player's own login comes before that, drops
+   * this message, because `setHallReady` announces the login.
    */
   onGetFloatMsg(message: PlazaMessage): void {
     if (this.hallReady) this.queue(message)

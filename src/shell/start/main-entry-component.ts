@@ -154,7 +154,10 @@ export class MainEntryComponet extends Component {
     [GameStateCode.Replaying]: ({ gameId = 0, replayCtx }) => this.openGame(gameId, 'replay', replayCtx),
   }
 
-  /** Returns to the hall if the player couldn't enter a room. */
+  /**
+   * Returns to the hall if the player couldn't enter a room while the hall was still open below the waiting overlay. In
+   * this case no change of the app's state leads back to the hall.
+   */
   private onRoomInited(isInited: boolean): void {
     if (isInited || this.gameState !== GameStateCode.Wait || !PlazaState.sceneMounted) return
     this.gameState = GameStateCode.Plaza

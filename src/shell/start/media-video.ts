@@ -172,7 +172,7 @@ export class MediaVideo extends Component {
 
   /**
    * Sets the state that the film should have. Returns the decoder, so that the caller can bring the film into this
-   * state. Returns null if the film is already in this state or can't play yet.
+   * state. Returns null if the film is already in this state or can't play.
    */
   private wish(target: State): VideoDecoder | null {
     this.target = target

@@ -80,7 +80,8 @@ export class MenuComp extends FuiComp {
   }
 
   /**
-   * Keeps the menu button out of the corner. If the app runs as a mini-game, the platform's own menu covers the corner.
+   * Keeps the menu button to the left of the platform's own menu. This menu covers the corner if the app runs as a
+   * mini-game.
    */
   private keepClear(): void {
     const { menu_group, menu_point_normal, menu_point_withsafe } = this.ui

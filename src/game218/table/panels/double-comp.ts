@@ -58,8 +58,8 @@ export class DoubleComp extends FuiComp {
   })
   private isBuying = false
   /**
-   * True from the moment when the app orders a super double card (an item) until the player has the item. The app then
-   * tells the server about the item, but only once.
+   * True from the moment when the app orders a super double card (an item) until the player has the item or the buttons
+   * close. When the item comes, the app tells the server about it, but only once.
    */
   private isCardAwaited = false
   /**

@@ -20,8 +20,8 @@ export interface ClockStart {
 }
 
 /**
- * Places and starts the table's clock during a hand. If a player can't beat the last play, `pass` is called for him
- * when his time is up.
+ * Places and starts the table's clock during a hand. If the player can't beat the last play, `pass` is called when his
+ * time is up, unless the server plays for him.
  */
 export class TurnClock {
   /**

@@ -46,7 +46,7 @@ export function isMateGone(): boolean {
  * ready.
  */
 export class TeamWait {
-  /** Whether the mate has asked the player to play on, after the player had asked the mate the same. */
+  /** Whether the mate has asked the player to play on while the player himself wasn't waiting for the mate. */
   private isAsked = false
   private hasGivenUp = false
 
@@ -141,7 +141,8 @@ export class TeamWait {
     if (code !== CHECK.passed) return
     if (mySelf.isCaptain) this.player.say(AWAITS_MATE)
     // Reports the player ready, but not while the result of a hand is open. During that time, `passed` may be the
-    // answer to the report "not ready", which the app sends at the end of each hand.
+    // answer to the report "not ready", which the app sends at the end of each hand. If the player were reported ready
+    // then, a mate who has refused to play on could still start a hand with him.
     else if (!isHandEnding()) this.agree()
   }
 

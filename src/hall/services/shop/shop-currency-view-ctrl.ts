@@ -52,8 +52,9 @@ export class ShopCurrencyViewCtrl extends ShopViewCtrl<MallPrototype> {
 
 /**
  * The rewards to show after the purchase of a coin pack: the coins for the price, the pack's extra coins, other
- * rewards, and the bonus for a VIP. The mall's `answer` tells how many coins the player got. Without an answer, this is
- * `coins`, the number by which his balance has grown. `rewards` is what the pack promised.
+ * rewards, and the bonus for a VIP. The mall's `answer` tells how many coins the player got. Without an answer, `coins`
+ * is used, the number by which his balance has grown. `rewards` is what the pack promised. This may be too much,
+ * because the extra coins for a first purchase may be used up.
  */
 function goldOf(item: MallPrototype, rewards: RewardRecord[], coins = 0, answer?: MallItemResData): RewardRecord[] {
   const type =

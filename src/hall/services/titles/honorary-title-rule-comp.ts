@@ -29,7 +29,7 @@ const SCENE = '称谓'
 
 /** Milliseconds from the purchase of an item until the app first checks whether the lobby has reported the item. */
 const DELIVERY = 2000
-/** How many times the app checks, once a second, whether the lobby has reported the item that the player has bought. */
+/** How many times the app repeats this check, once a second, if the lobby hasn't reported the item yet. */
 const LATENESS = 90
 /**
  * Milliseconds that the app waits for an item to take effect. After this time the player is told that the result is

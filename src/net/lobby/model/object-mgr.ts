@@ -101,7 +101,7 @@ export class ObjectMgr {
     return this.root
   }
 
-  /** The node that stands for this game; null if the tree has no such node. */
+  /** The node that stands for this game, or the first of several such nodes; null if the tree has none. */
   getGameTreeNodeByGameId(gameId: number): GameTreeNode | null {
     return this.gameNodes.get(gameId) ?? null
   }

@@ -14,8 +14,8 @@ afterEach(() => useClock(machineClock()))
 test('an update names the changed fields that screens show', () => {
   const user = new PlazaUser()
   const update = new ClientPacket()
-  // The update sets the wealth to 1000 and changes the avatar's address. No screen shows this address, so `updateField`
-  // returns only the id of the wealth.
+  // The update sets the wealth to 1000 and changes the avatar's address. No screen waits for a new address, so
+  // `updateField` returns only the id of the wealth.
   update.str(Uint8Array.of(2, 0, 0, 0x20, 0, 0, 0, 0x80, 0, 0, 4, 0, 0xe8, 3, 0, 0, 5, 0, 1, 0, 0, 0, 0x61))
   expect(user.updateField(update)).toEqual([UpdateDefine.USER_FIELD_WEALTH])
   expect([user.getWealth(), user.getRawAvatarUrl(), update.isEOF()]).toEqual([1000, 'a', true])
