@@ -26,8 +26,8 @@ interface Route {
 }
 
 /**
- * Matches the routes that change nothing. If a browser sends such a request twice, both are handled. The routes with
- * "batch" also change nothing: they use POST only because their lists of ids are too long for a URL.
+ * Matches the routes whose requests do no harm when they are handled twice. If a browser sends such a request again, it
+ * is handled again. The routes with "batch" only read: they use POST because their lists of ids are too long for a URL.
  */
 const REPEATABLE = /^GET |\/batch\b/
 

@@ -27,7 +27,7 @@ export interface MallSeed {
   /** The name of a picture in the package "common". */
   picture?: string
 
-  // The app isn't told of the fields below.
+  // Of the fields below, the app is told only `paidWith`.
 
   /** The id of the item with which the price is paid. */
   paidWith?: number

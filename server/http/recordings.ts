@@ -14,7 +14,7 @@ export interface Recording {
   bytes: Uint8Array
 }
 
-/** The result of a private table: the summed scores of all hands that the friends have played there. */
+/** The result of one game at a private table: each player's scores in the hands of this game, added up. */
 export interface BoxLog {
   gameId: number
   number: number

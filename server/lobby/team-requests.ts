@@ -135,8 +135,8 @@ export const teamHandlers: Handlers = {
   /** The captain takes all members to the room that he has chosen. */
   [lmb.LMB_SUB_USER_PLAZA_TEAM_GO_TO_ROOM]({ user, lobby }, _body, answer) {
     const team = lobby.rooms.teams.of(user.id)
-    // The team can't go if a member has left since the captain chose the room. The captain's client shows this reason
-    // only in the answer to his choice of the room, so the server sends that answer again.
+    // The team can't go if a member has left, or lost his connection, since the captain chose the room. The captain's
+    // client shows this reason only in the answer to his choice of the room, so the server sends that answer again.
     if (team && !isComplete(lobby, team)) return answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_CHOICE_ROOM, i8(NOT_COMPLETE))
     const mayGo = team?.captainId === user.id && team.roomId !== 0
     answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_GO_TO_ROOM, i8(mayGo ? DONE : FAILED))

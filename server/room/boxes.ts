@@ -6,7 +6,7 @@ import type { RoomTable } from './table'
 
 /**
  * Reads a number from the options that the client has written, such as "GameMode=0,cycleDissmissBox=10". Gives
- * `otherwise` when the key is missing.
+ * `otherwise` when the key is missing, or its value isn't a whole number from 0 on.
  */
 const numberIn = (options: string, key: string, otherwise = 0): number => {
   const item = options.split(',').find((text) => text.startsWith(`${key}=`))

@@ -17,7 +17,7 @@ export interface BoxRules {
    * `hands` hands.
    */
   readonly goalLevel: number
-  /** How many hands are played at this table; 0 when the game ends at `goalLevel`. */
+  /** How many hands a game at this table has; 0 when the game ends at `goalLevel`. After a game, another can begin. */
   readonly hands: number
   /** How many levels a team rises when its players finish first and second: 3 or 4. */
   readonly promotionLevel: number
@@ -147,7 +147,7 @@ export interface GameTable {
   receive(chair: number, sub: number, body: ByteArchive): void
   /**
    * Called when the players have voted to end the private table. Sends the result of the hands so far. After this, the
-   * room calls only `close`.
+   * room calls only `leave` for each robot, and then `close`.
    */
   dissolve(): void
   /** Called when the room has closed the table. Timers that were set by `after` are cancelled already. */

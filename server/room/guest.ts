@@ -9,7 +9,7 @@ export const { ROOM_US_GAME_PLAY: PLAY } = GameDefine
 
 /** A player or robot in a room. */
 export class Guest {
-  /** Null for a robot, and for a player who has lost his connection but keeps his chair. */
+  /** Null for a robot, and for a player who has lost his connection or logged out but keeps his chair. */
   line: ClientLine | null = null
   /** Null exactly while `state` is `FREE`. */
   table: RoomTable | null = null

@@ -1,7 +1,7 @@
 import type { RoomSeed } from '../lobby/game-tree'
 import { type Profile, User } from '../users'
 
-/** The lowest id of a robot. It is above the ids of all accounts. */
+/** The ids of all robots are above this number, and the ids of all accounts are below it. */
 const FIRST_ID = 0xf0000000
 const FACES = 8
 

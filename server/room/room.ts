@@ -184,8 +184,8 @@ export class Room {
 
   /**
    * Lets a player stand up between two hands. If he has played with robots alone, the robots wait for him, and `rejoin`
-   * gives him his old chair again. The app makes a player stand up after every hand, even if he wants to go on. At a
-   * new table he would lose the levels and the tribute of the hands before.
+   * gives him his old chair again. When a player wants to go on after a hand, the app asks for another table, just as
+   * if he wanted to change tables. At a new table he would lose the levels and the tribute of the hands before.
    */
   stepAway(guest: Guest): void {
     const { table, chair } = guest

@@ -21,8 +21,8 @@ export interface Play {
 }
 
 /**
- * `tribute`: the losers of the last hand each choose a card for a winner. `return`: the winners each choose a card to
- * give back. `exchange`: all cards are chosen, and the players get them when play starts.
+ * `tribute`: each loser of the last hand who owes tribute chooses a card for a winner. `return`: these winners each
+ * choose a card to give back. `exchange`: all cards are chosen, and the players get them when play starts.
  */
 export type Phase = 'dealt' | 'tribute' | 'return' | 'exchange' | 'play' | 'over'
 
@@ -72,7 +72,7 @@ export class Hand {
   readonly cards: number[][]
   /** The card that each player has given in the tribute; 0 for none. */
   readonly gifts = forAll(() => 0)
-  /** Before play starts, the chair that will lead. During play, the chair whose turn it is. */
+  /** Before play starts, the chair that will lead if there is no tribute. During play, the chair whose turn it is. */
   turn: number
   standing: Play | null = null
   /** The place in which each player finished, 1 to 4; 0 while he is playing. */

@@ -202,7 +202,8 @@ export class Round {
 
   /**
    * Gives a player time for his decision. When the time is up, the table decides for him. For robots, and for players
-   * for whom the table plays (`isAuto`), the table decides after a moment.
+   * for whom the table plays (`isAuto`), the table decides after a moment. At a private table without a time limit, the
+   * other players have as much time as they want.
    */
   private expect(chair: number): void {
     const { host, pace } = this.table

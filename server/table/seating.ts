@@ -4,7 +4,8 @@ export type TurnOrder = readonly number[]
 export const OPPOSITE: TurnOrder = [0, 1, 2, 3]
 
 /**
- * A card that was dealt face up: the two players who got its two copies, and the places of the copies in their hands.
+ * A card that was dealt face up: for each of its two copies, the player who got the copy, and its place in his hand.
+ * One player can have got both copies.
  */
 export interface BrightCard {
   readonly card: number
@@ -28,7 +29,7 @@ export function drawBrightCard(hands: readonly (readonly number[])[], random: ()
 
 /**
  * The turn order in which the two players with the bright card (`one` and `two`) are partners. If they sit side by
- * side, `two` changes places with the player opposite `one`.
+ * side, `two` changes places with the player opposite `one`. If one player has both copies, the order stays as it is.
  */
 export function orderBy({ holders }: BrightCard): TurnOrder {
   const [one, two] = holders.map(({ chair }) => chair) as [number, number]

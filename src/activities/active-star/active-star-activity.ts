@@ -10,7 +10,7 @@ import { ActiveStarCircleProgressComp } from './active-star-circle-progress-comp
 import { ActiveStarMainComp } from './active-star-main-comp'
 import { ActiveStarModule } from './active-star-module'
 
-/** The activity's button in the hall. It shows the player's progress as a ring, instead of an icon. */
+/** The activity's button. It shows the player's progress as a ring, instead of an icon. */
 export class ActiveStarEntry extends entryOf('ActiveStar', '活跃之星') {
   override loadEntry(loader: UiLoader): void {
     loader.url = ''

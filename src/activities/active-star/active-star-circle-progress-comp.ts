@@ -16,7 +16,7 @@ function isCounted(): boolean {
   return !!self?.inPlay() && !box && !!roomNode && COUNTED.includes(playMethodOf(roomNode))
 }
 
-/** The ring on the activity's button in the hall. It shows how long the player must still play for his next reward. */
+/** The ring on the activity's button. It shows how long the player must still play for his next reward. */
 export class ActiveStarCircleProgressComp extends FuiComp {
   static readonly PACKS = activityPacks('actActiveStar')
   static readonly MAIN_PACK = 'actActiveStar'

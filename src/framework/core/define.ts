@@ -105,7 +105,7 @@ export const AppConstant = {
   MAX_ROOM_SCORE: 2100000000,
 } as const
 
-/** After this many failed attempts to reconnect in a row, the player is asked whether to go on. */
+/** After this many failed attempts to reconnect in a row, an alert tells the player. The attempts go on meanwhile. */
 export const MAX_RECONNECT_NUM = 5
 export const RECONNECT_ALERT_MSG = '网络不稳定，请检查网络后重新连接。'
 

@@ -4,8 +4,8 @@ import { logger } from './logger'
 type Kind = assets.AssetKind
 
 /**
- * Loads assets, from the named bundle or else from the built-in resources, and logs each load. After a failure the same
- * asset can be loaded again.
+ * Loads assets, from the named bundle or else from the built-in resources, and logs each of these loads. `loadRemote`
+ * logs nothing. After a failure the same asset can be loaded again.
  */
 export class ResLoader {
   private static _instance: ResLoader | undefined

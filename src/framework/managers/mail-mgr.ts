@@ -96,8 +96,9 @@ export class MailManager {
   }
 
   /**
-   * Called when the answer to `getAllAttachments` was lost. Fetches the letters again to see which attachments the
-   * server has handed out, and returns them in the form of the lost answer; null if there are none.
+   * Called when an answer to `getAttachment` or `getAllAttachments` was lost. Fetches the letters again to see which
+   * attachments of `mails` the server has handed out, and returns them in the form of the answer to
+   * `getAllAttachments`; null if there are none.
    */
   private async lookFor(mails: readonly Mail[]): Promise<TakenGifts | null> {
     await this.fetch()

@@ -44,8 +44,8 @@ export class Quest {
   }
 
   /**
-   * How often the player has finished the quest. While he is repeating the quest, the server's number already counts
-   * the repetition, so 1 is subtracted.
+   * How often the player has finished the quest and got its reward. Until he has the reward, the server's number
+   * already counts the present run (also the first one), so 1 is subtracted.
    */
   get acceptedCount(): number {
     const accepted = this.quest?.getAccecpCount() ?? 0

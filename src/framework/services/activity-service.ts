@@ -50,8 +50,8 @@ export interface Activity extends IActivityPopup {
    */
   isActive(): boolean
   /**
-   * Creates the object that controls the activity's button in the hall. Called once for each place that shows the
-   * button. Null if the activity has no button.
+   * Creates the object that controls one button of the activity, in the hall or in a game. Called for each new button,
+   * also when a row of buttons is filled again. Null if the activity has no button.
    */
   createEntry(): BaseEntry | null
   show(data?: ActivityShowData): void
@@ -70,7 +70,8 @@ export interface Activities {
   EightWilds: Activity & {
     /**
      * Call this before a game in the mode "eight hearts" starts. If the player has no wild card (an item for this
-     * mode), offers him one and returns false. If the result is false, don't start the game.
+     * mode), but enough coins to buy one and still play, offers him one and returns false. If the result is false,
+     * don't start the game.
      */
     checkWildCardBeforeStart(fromScene: string, roomNode?: GameTreeNode | null): boolean
     /**

@@ -45,7 +45,7 @@ function deleteStored(matches: (record: StoredRecord) => boolean): void {
 
 /**
  * Keeps small values on the device, some of them for a limited time. Changes wait in memory until the next flush. If a
- * key changes several times before the flush, only its last value is written.
+ * key changes several times before the flush, only its last value is written, even if the values have different scopes.
  */
 export class DataStorageService implements Service {
   readonly name = 'DataStorageService'

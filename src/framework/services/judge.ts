@@ -43,7 +43,10 @@ type Payment = 'paid' | 'moved' | 'unpaid' | 'unsaid'
 interface Case extends Between {
   readonly order: MallOrder
   readonly payment?: Payment
-  /** When the payment list first gave the payment a status that doesn't mean "unpaid"; `EVER` before that. */
+  /**
+   * When the payment list first showed the payment's latest status. `EVER` if the list has shown none, if that status
+   * means "unpaid", or if `payment` is 'unsaid'.
+   */
   readonly listedAt?: number
   /** The premium coin that the order's payment has brought, or the order's price that has left the balance. */
   money?: Money
@@ -252,8 +255,8 @@ function idleTime({ request }: MallOrder, { isSum }: Money): number {
  * was spent at once.
  */
 function silentTime({ mallId, isReportedPaid }: MallOrder, spent?: Money): number {
-  // If `mallId` is 0, the player buys only premium coin. If the payment brings more premium coin than was promised,
-  // `takeMoney` doesn't recognise the money, so the goods count as come after `ANSWER_TIME`.
+  // If `mallId` is 0, the player buys only premium coin. If the payment brings less premium coin than was promised,
+  // neither `takeMoney` nor `takeFromSum` recognises the money, so the goods count as come after `ANSWER_TIME`.
   if (mallId === 0) return ANSWER_TIME
   if (!spent) return LOG_LAG
   return isReportedPaid ? MOMENT : ANSWER_TIME

@@ -74,8 +74,8 @@ function conditionOf(popup: Node): PopupCondition {
 /** Reads the operator's popup trees, which say which popups a scene has for this player. */
 export class PopupTreeEvaluator {
   /**
-   * The popups that a tree has for this player, in the order in which they are shown. A tree that can't be read has
-   * none.
+   * The popups that a tree has for this player, in the order of the priorities in the tree. `PopupService` then sorts
+   * them by `sortId`. A tree that can't be read has none.
    */
   static evaluate(entry: PopupTreeEntry | null | undefined): PopupEntity[] {
     if (!entry) return []

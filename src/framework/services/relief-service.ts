@@ -69,7 +69,10 @@ export class ReliefService implements Service {
     if (player === quillo.userid) this.take(reply)
   }
 
-  /** Claims the relief (free coins) and gives the server's reply. Rejects with the `Ending` if nothing was granted. */
+  /**
+   * Claims the relief (free coins) and gives the server's reply. Rejects with the `Ending` if the claim was refused, or
+   * if nobody knows whether it was granted.
+   */
   async getReliefRewards(...terms: Terms): Promise<Reply> {
     const player = quillo.userid
     const left = this.getReliefInfo()?.currentCount ?? 0

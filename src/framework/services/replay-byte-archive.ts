@@ -3,7 +3,8 @@ import { logger } from '../core/logger'
 
 /**
  * Reads a replay file. When too few bytes are left, some methods return 0, false or '' and skip nothing, and others
- * throw a RangeError. Don't make the methods alike, because the games' parsers rely on this difference.
+ * throw a RangeError. Only `readString` may have skipped the length of the text when it returns ''. Don't make the
+ * methods alike, because the games' parsers rely on this difference.
  */
 export class ReplayByteArchive {
   private readonly view: DataView

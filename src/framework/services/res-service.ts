@@ -18,7 +18,7 @@ export interface ModuleEvent {
 interface LoadOptions {
   /**
    * With true (the default), the whole load fails if a part of the module can't be loaded. With false, the failure is
-   * only logged.
+   * only logged, and `loadRes` doesn't load the module's UI packages.
    */
   critical?: boolean
 }
@@ -51,7 +51,7 @@ export class ResService implements Service {
     tell(ResServiceEvent.ResLoadSuccessd, moduleName, true)
   }
 
-  /** Downloads the module's files in advance. Only `loadRes` loads its UI packages. */
+  /** Downloads the module's files in advance. Only a critical `loadRes` loads its UI packages. */
   async preloadRes(moduleName: string, { critical = true }: LoadOptions = {}): Promise<void> {
     if (!(await this.run(moduleName, critical, false, ResServiceEvent.ResPreLoadFailed))) return
     this.preloaded.add(moduleName)

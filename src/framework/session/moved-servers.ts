@@ -14,7 +14,7 @@ const SEARCH_EVERY = 60000
 
 /**
  * The searches for moved servers that are going on. A search ends when no server has moved, or when the player has
- * answered the alert about the move.
+ * answered the alert about the move. A search for `line` also ends when a connection is restored.
  */
 const searches = new Set<LostServer>()
 /** Until this time, in milliseconds, failed requests to the HTTP API don't start another search. */

@@ -70,8 +70,8 @@ class PlazaCtrl {
   }
 
   /**
-   * Handles the query of the link that opened the app, for example an invitation to a team. Does so once for each
-   * connection.
+   * Handles the query of the link that opened the app, for example an invitation to a team. Does so only once after
+   * each `init`, even if the connection is lost and restored.
    */
   active(): void {
     if (this.actived) return

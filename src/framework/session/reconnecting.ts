@@ -135,7 +135,8 @@ export class Reconnecting {
   /**
    * Calls `then` after `ms` milliseconds. After many failed connections in a row, the wait is longer (`ONLINE` and
    * `OFFLINE`), because a browser then delays the connections of a web page. The longer wait ends as soon as any
-   * connection opens or the device finds a network.
+   * connection opens or the device finds a network. If the player can be told of the lost connection for the first
+   * time, the alert opens in place of the longer wait, and `then` isn't called.
    */
   private whenDue(ms: number, then: () => void, since = clock.now()): void {
     const wasInNet = isInNet()

@@ -130,7 +130,8 @@ class RoomCtrl {
 
   /**
    * Whether the player is playing a hand or is in a private room. Alerts and waits about the lobby are then hidden,
-   * because they would cover the table. A hand also counts as being played while the connection to the room is lost.
+   * because they would cover the table. A hand also counts as being played while the connection to the room is lost,
+   * unless the player must be logged in to the lobby again before he can return to the room.
    */
   get isInGame(): boolean {
     const { session } = this

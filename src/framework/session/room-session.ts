@@ -45,7 +45,10 @@ export class RoomSession extends Line {
    * seems to have no seat, even if he is playing a hand.
    */
   hasToldPlaces = false
-  /** How many hosts have accepted a connection but not answered the app's login, since the last successful login. */
+  /**
+   * How many hosts have accepted a connection but not answered the app's login while the player was entering the room.
+   * Reconnecting doesn't count.
+   */
   silentHosts = 0
   private net: Session | null = null
   private bound = false

@@ -25,7 +25,8 @@ function sendAway(reason: string, leadOn: () => void, notWhile?: () => boolean):
   plazaCtrl.standDown()
   roomCtrl.standDown()
   reconnectWaiting.reclaimAlert()
-  // Close the user centre, because it would cover the alert.
+  // Close the user centre, because it would cover the alert, and because the player may not change the account any
+  // more.
   TOVI.Service.instance().closeUserCenterView()
   withdrawNotice()
   withdrawNotice = logic.life.ask(reason, { notWhile }, leadOn)

@@ -88,7 +88,8 @@ export class TokenKeeper {
     if (this.isOver) return
     const sdk = TOVI.Service.instance()
     reconnectWaiting.reclaimAlert()
-    // Close the user centre, because it would cover the alert.
+    // Close the user centre, because it would cover the alert, and because the player may not change the account any
+    // more.
     sdk.closeUserCenterView()
     this.withdrawNotice = this.life.ask(
       '登录已过期，请重新登录',

@@ -3,8 +3,8 @@ import type { Node } from '../../platform/engine/node'
 import { uiRoot } from '../../platform/ui/root'
 
 /**
- * A change of the screen disposes all objects whose sorting order is this number or lower. Alerts, toasts and waits
- * have a higher sorting order and stay.
+ * A change of the screen disposes all objects whose sorting order is this number or lower. Alerts, toasts and
+ * urgent waits have a higher sorting order and stay. Ordinary waits end by `untilScreenChange`.
  */
 export const SYS_UI_SORTING_ORDER = 9000
 

@@ -63,8 +63,8 @@ export class CardViewManager {
   private mode: LayoutMode = 'row'
   private lastSelection: readonly HandCardVO[] = []
   /**
-   * True while `wholeGroups` changes the selection. The view reports this change, too, but the report is ignored,
-   * because the player hasn't made the change.
+   * True while `wholeGroups` changes the selection. The view then reports that the old selection was cleared, but this
+   * report is ignored, because the player hasn't cleared anything.
    */
   private isCorrecting = false
   private wasWholeHandTraced = false

@@ -41,7 +41,7 @@ export interface GamePayloads {
   GameUserCome: View
   /**
    * The seat that has become empty. When the player of this app leaves, the event is sent once for each of the four
-   * seats.
+   * seats, but not at all if he leaves a private room before its first hand.
    */
   GameUserLeft: View
   /** The code for the reason why the room has removed the player. */

@@ -47,7 +47,7 @@ interface Hook {
   priority: number
 }
 
-/** The game's client at a table. For each new connection to the room, a new client is created. */
+/** The game's client at a table. A new client is created when the player takes a seat, and when he has reconnected. */
 export class GameClient extends TableState {
   private readonly hooks = new Map<string, readonly Hook[]>()
   private nextSeatRequest = 0

@@ -166,7 +166,10 @@ export class TableState extends AGameClient {
     if (seat) Object.assign(seat, { cardList: cards, dwCardNum: cards.length } satisfies Partial<ChairVo>)
   }
 
-  /** Clears the state of the hand. Called before the next hand, and when the current one was broken off. */
+  /**
+   * Clears the state of the hand. Called before the state of the table is read anew, when a hand was broken off, and
+   * when the player has left the table.
+   */
   resetData(): void {
     this.set({
       toolStateMap: [],

@@ -64,8 +64,8 @@ export class ReplayParseClient {
       // Skipped: the level once more, the bright card, and who has drawn its two copies.
       reader.readArray(2 + 8)
       this.table.seatInOrder(fourWords(reader))
-      // Skipped: the order of turns backwards, the base multiplier, the number of the hand and the players' four
-      // balances.
+      // Skipped: the place of each chair in the order of turns, the base multiplier, the number of the hand and the
+      // players' four balances.
       reader.readArray(8 + 4 + 4)
       for (const _ of CHAIRS) reader.readInt32()
       this.table.setLevels(levels, banker, reader.readBool())

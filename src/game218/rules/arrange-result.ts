@@ -3,7 +3,7 @@ import type { Arrangement } from './arrange-draft'
 import { CardGroup, copyCard, GROUP_TYPE } from './card-def'
 
 export interface ArrangeResult {
-  /** The four jokers, straight flushes and bombs, strongest kind first. */
+  /** First the four jokers, then the straight flushes, then the bombs, those with the most cards first. */
   bombs: CardGroup[]
   others: CardGroup[]
 }

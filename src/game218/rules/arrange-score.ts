@@ -6,7 +6,7 @@ import { type Arrangement, countBits, type Draft } from './arrange-draft'
  */
 export type Score = readonly number[]
 
-/** The rank of a group for the score, from 0 for threes to 12 for the level's rank and above. */
+/** The rank of a group for the score, from 0 for twos and threes to 12 for the level's rank and above. */
 const rank = ({ lead }: Draft) => Math.min(12, Math.max(0, lead - 3))
 
 /**

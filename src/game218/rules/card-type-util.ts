@@ -25,8 +25,8 @@ export function groupTypeToSvrDef({ type, straight, power }: CardGroup): OutCard
 }
 
 /**
- * The `keyCard` that messages name beside the type of a play: the card byte for singles, pairs and triples, otherwise
- * the rank that decides whether the play beats another one of its type.
+ * The `keyCard` that the server's messages name beside the type of a play: the card byte for singles, pairs and
+ * triples, otherwise the rank that decides whether the play beats another one of its type.
  */
 export function getMaxPowerCard(group: CardGroup, wireType: OutCardType): number {
   switch (wireType) {

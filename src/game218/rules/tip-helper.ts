@@ -64,7 +64,8 @@ export class TipHelper {
 
   /**
    * Hints for a player who leads. If the whole hand is a single play, this play is the only hint. In all other cases,
-   * the hints are the stacks of the hand, small and weak ones first.
+   * the hints are the stacks of the hand, and straight flushes that loose cards can form. Small and weak hints come
+   * first, the four jokers last. Wild cards are left out of loose stacks.
    */
   tipFirstOut(stacks: readonly Hint[], leftStacks: readonly Hint[]): Hint[] {
     const hand = stacks.flat()
@@ -120,7 +121,7 @@ export class TipHelper {
     if (!cheapest) return this.tipByBreaking(hand, last)
     if (!last || !cheapest.some(isWild) || !ofKind.includes(cheapest)) return whole
     // The cheapest play needs a wild card. So plays without wild cards are offered, too, even if stacks must be broken
-    // up for them. Bombs are never broken up.
+    // up for them. Stacks of four or more cards, such as bombs, aren't broken up here.
     const small = offered.filter((stack) => stack.length < 4).flat()
     const naturals = small.filter((card) => !isWild(card))
     return this.winners([...this.brokenStacks(last, naturals, searchSingles(naturals)), ...whole], last)

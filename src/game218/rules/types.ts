@@ -18,7 +18,7 @@ export interface CardRules {
 
   /** Gives every card the power that it has without a level rank. */
   gameHelperInit(): void
-  /** Sets which cards are wild in the next hand. Their rank becomes the level rank. */
+  /** Sets which cards are wild in a hand. Their rank becomes the level rank. */
   setGameWild(...bytes: number[]): void
   /** How many of the 108 cards are wild; undefined before the first `setGameWild`. */
   numWilds(): number | undefined

@@ -40,7 +40,7 @@ export interface HandView {
 
   setInteractive(on: boolean): void
   getInteractive(): boolean
-  /** `changed` is called after every change of the selection, also when the selection is cleared. */
+  /** `changed` is called when the player has changed the selection, and whenever the selection is cleared. */
   setOnSelectionChanged(changed: (mode: LayoutMode, cards: HandCardVO[], isDoubleTap: boolean) => void): void
   clearSelection(): void
   clearSelectionInstant(): void

@@ -49,8 +49,8 @@ export interface Order
   /** If true, the player sees no waiting sign, and isn't told of a failure or of a late delivery. */
   silent?: boolean
   /**
-   * Called when the order has passed all checks, before the player has agreed to the price and before anything is sent.
-   * For the analytics of taps on an offer.
+   * Called when the order has passed all checks. The player may not have agreed to the price yet. For the analytics of
+   * taps on an offer.
    */
   onChecksPassed?(item: MallPrototype, price: number): void
   /** What the player is shown when the goods come late, in place of the item's own rewards. */

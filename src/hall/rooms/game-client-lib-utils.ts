@@ -113,7 +113,7 @@ export const GameClientLibUtils = {
   /**
    * Exchanges eggs (`wealth`) for coins if the player has too few coins for a room but enough eggs. Then calls `answer`
    * with whether he may go on into the room.
-   * - If no exchange can help, `answer` gets true too, because the caller checks the balance itself.
+   * - If no exchange can help, `answer` gets true too. The caller or the table then checks the balance.
    * - `scoreType` and `minScore` are only used if `node` has no room.
    */
   autoWealthToHpbeanIfNessary(answer: Answer, node?: GameTreeNode | null, scoreType?: number, minScore?: number): void {

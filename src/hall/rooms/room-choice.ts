@@ -28,8 +28,8 @@ export interface QueryOptions {
   /** Only rooms of this game are chosen. If `gameId` is left out, no room is chosen. */
   gameId?: number
   /**
-   * The room that the player comes from. Its play method and room type are used if `lastPlayMethod` and `lastRoomType`
-   * are left out.
+   * The room that the player comes from. Rooms of its play method and room type are preferred if `lastPlayMethod` and
+   * `lastRoomType` are left out.
    */
   lastRoomId?: number | null
   lastPlayMethod?: number | string
@@ -88,7 +88,7 @@ function accepts({ node, room }: Candidate, player: Chooser, options: QueryOptio
   )
 }
 
-/** The candidate with the lowest weight is the best. Each of the `reasons` counts more than all later ones together. */
+/** The candidate with the lowest weight is the best. Each of the `reasons` counts more than any later one. */
 function weightOf({ node, room }: Candidate, player: Chooser, options: QueryOptions): number {
   const [method, type] = [playMethodOf(node), roomTypeOf(node)]
   const isMethod = (wanted?: number | string) => method > 0 && method === wholeNumber(wanted)

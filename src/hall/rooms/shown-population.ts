@@ -6,7 +6,7 @@ const [MIN_RANDOM_ADD, MAX_RANDOM_ADD] = [0, 10]
 const CACHE_EXPIRE_SECONDS = 60
 const DRIFT = 0.1
 
-/** A number from 0 up to 1. It depends only on the seed, so all devices show the same populations. */
+/** A number from 0 up to 1. It depends only on the seed, so it is the same on every device. */
 function chance(seed: number): number {
   const wave = 10000 * Math.sin(seed)
   return wave - Math.floor(wave)

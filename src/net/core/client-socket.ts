@@ -34,7 +34,7 @@ export interface SocketEvent {
   errorMsg: string
 }
 
-/** The session that owns the socket. It queues events and packets, and handles them in its next `update`. */
+/** The session that owns the socket. It queues events and packets, and handles them one by one in `update`. */
 export interface SocketOwner {
   queueSocketEvent(event: SocketEvent): void
   queuePacket(packet: ClientPacket): void
@@ -51,11 +51,14 @@ const CONNECT_TIMEOUT = 3000
 /** Replaces `CONNECT_TIMEOUT` while the browser may be delaying new connections. Milliseconds. */
 const PATIENT_TIMEOUT = 8000
 
-/** One connection to one server. Sends a probe when no message has come for a while, and closes if no answer comes. */
+/**
+ * One connection to one server. Sends a probe when the connection has opened, and whenever no message has come for a
+ * while. Closes the connection if nothing comes after a probe.
+ */
 export class ClientSocket {
   /**
-   * After this many milliseconds without a message, the socket sends a probe. If the probe isn't answered within the
-   * same time, the socket closes the connection.
+   * After this many milliseconds without a message, the socket sends a probe. If no message at all comes within the
+   * same time after the probe, the socket closes the connection.
    */
   readonly timeout = 6000
 

@@ -5,7 +5,7 @@ import { type Fields, type FieldValues, readMask, readValue, storeValue, writeMa
 
 /**
  * Reads an update in which a length precedes each value, and stores its values in `target`. Skips fields that `fields`
- * lacks. Returns the ids of the stored fields, ascending.
+ * lacks. Returns the ids of all other fields in the update, ascending, even if their value was cut off.
  *
  * `whenCut` is for a value that the end of the message cuts off: 'keep' leaves the old value in `target`, 'zero' stores
  * 0.

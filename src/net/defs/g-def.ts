@@ -65,7 +65,7 @@ export const gDef = {
     MSG_TYPE_ARISTOCRAT_LOGIN: 8,
   },
 
-  /** What a user's message at the table contains. */
+  /** What a user's message at the table contains. A message with any other value comes from the system. */
   ContentType: {
     CONTENT_TYPE_TEXT: 1,
     CONTENT_TYPE_VOICE: 2,
@@ -100,7 +100,7 @@ export const gDef = {
     CHAT_TYPE_GM: 3,
   },
 
-  /** How a session has logged in. Only the session keeps this; it is never sent. */
+  /** How the player has logged in. The client only remembers this value and never sends it. */
   LoginType: {
     LOGIN_T_USER_NAME: 0,
     LOGIN_T_GUEST: 1,

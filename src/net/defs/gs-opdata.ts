@@ -104,7 +104,7 @@ export const gs_opdata = {
 
 /** The highest request id of a room session. After this id, counting begins again at 1. */
 export const ROOM_MAX_REQUEST_ID = 0xffffff
-/** The id of a request whose caller hasn't chosen an id. */
+/** The id of many requests to a room. `RoomRequests` also sets `m_sendRequestId` back to this id. */
 export const ROOM_DEFAULT_REQUEST_ID = 1
 
 /** Milliseconds until a bank request without an answer fires `sigRequsetTimeOut`. */

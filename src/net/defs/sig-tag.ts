@@ -9,7 +9,7 @@ export const SIG_NAME = {
   sigHeartTimeout: 10006,
   sigCSDataError: 10007,
 
-  // Signals about the table. The game frame fires these signals.
+  // Signals about the table. The game frame fires these signals. The room session fires some of them too.
   sigFrameInitComplete: 20001,
   sigUserCome: 20002,
   sigUserLeft: 20003,

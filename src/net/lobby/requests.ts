@@ -30,8 +30,9 @@ export interface PlazaInfo {
 type Plain = number | string | boolean | undefined
 
 /**
- * The request id of the player's own actions. Requests that only read data have the id 0. Answers of the bank are
- * reported only if they carry the id `OWN_REQUEST`.
+ * The request id of what the player himself asks for, such as a purchase or a team. Logins and the requests by which
+ * the app loads the lobby's data have the id 0. The bank's answers to a login, a withdrawal or a deposit are reported
+ * only if they carry the id `OWN_REQUEST`.
  */
 export const OWN_REQUEST = 1
 

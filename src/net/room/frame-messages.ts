@@ -44,7 +44,10 @@ const handlers: { readonly [subOpcode: number]: Extract<keyof FrameMessages, `ha
   [op.GR_SUB_R_FRAME_CONSUME_INTERACTIVE_ITEM_VOUCHER]: 'handleFrameGameUseConsumeInteractiveItemVoucher',
 }
 
-/** The messages between a table and its players. Messages about users who aren't at the table are ignored. */
+/**
+ * The messages between a table and its players. If a message names a user who isn't at the table, most handlers ignore
+ * it. A chat message is ignored only if its sender isn't at the table.
+ */
 export abstract class FrameMessages extends Event {
   protected m_pSession: RoomSession | null = null
   protected m_pMyself: GameUser | null = null

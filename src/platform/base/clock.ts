@@ -6,7 +6,10 @@ export type TimerId = number
 export interface ClockSource {
   /** The time since 1970. This time never runs backwards, even if the device's clock is set back. */
   now(): number
-  /** The device's own clock, for times that are shown or kept on the device. Without this function `now` is used. */
+  /**
+   * The time on the device's own clock, for times that are shown, signed, stored or compared with a date. Without this
+   * function `now` is used.
+   */
   date?(): number
   setTimeout(run: () => void, ms: number): TimerId
   clearTimeout(id: TimerId): void

@@ -30,7 +30,7 @@ class View {
   surfaceKind = ''
   /** The node's width when its text was last shrunk to fit. */
   fittedTo = 0
-  /** The node's last position, as a CSS transform. */
+  /** The node's last position, scale, rotation and alpha, as one text. A change of this text counts as a movement. */
   spot = ''
   /** The number of the frame in which the node last moved. */
   movedAt = Number.NEGATIVE_INFINITY
@@ -75,7 +75,7 @@ export class Renderer implements TreeWatcher {
     const view = this.views.get(node)
     if (!view) {
       if (what & CHANGE.visual) this.ahead.add(node)
-      // If a hidden node becomes visible for the first time, its parent must add an element for the node.
+      // If a node becomes visible or is about to move for the first time, its parent must add an element for the node.
       if (isWanted(node) && node.parent && what & CHANGE.place) this.changed(node.parent, CHANGE.children)
       return
     }
@@ -201,7 +201,7 @@ export class Renderer implements TreeWatcher {
     const { node, element } = view
     this.paint(view)
     if (changes & CHANGE.children) {
-      // Children that have never been visible get no elements.
+      // Children that have never been visible get no elements, unless they are about to move.
       const shown = node.children.filter((child) => isWanted(child) || this.views.has(child))
       const wanted = shown.map((child) => this.viewOf(child).element)
       arrange(element, view.children, wanted)
@@ -241,8 +241,9 @@ const isWanted = (node: Node) => node.visible || node.moves
 const zoomOf = (root: Node) => Math.max(root.scaleX, root.scaleY) || 1
 
 /**
- * The kind of element in which a node's visual is drawn. 'same' means the element of the node itself. A visual that
- * would push, cut or blur the node's children gets an element of its own instead.
+ * The kind of element in which a node's visual is drawn. 'same' means the element of the node itself. If the node has
+ * children, the visual gets an element of its own instead, because it could push, cut or blur them. A blurred box
+ * always gets an element of its own.
  */
 function surfaceKind({ visual, children }: Node): string {
   if (!visual) return ''

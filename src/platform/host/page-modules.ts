@@ -45,9 +45,9 @@ function offerReload(): void {
 let asking: Promise<boolean> | null = null
 
 /**
- * Loads a module. After a failure, tries once more as soon as the server answers. After a second failure, offers the
- * player a reload of the page, because some browsers repeat a failed import only after a reload, and the files of a
- * newer build have other names.
+ * Loads a module. After a failure, tries once more as soon as the server answers. If the second try fails too or the
+ * server doesn't answer, offers the player a reload of the page, because some browsers repeat a failed import only
+ * after a reload, and the files of a newer build have other names.
  */
 export async function loadPageModule<T>(load: () => Promise<T>): Promise<T> {
   const miss = () => {

@@ -121,7 +121,8 @@ export async function pageSecrets(database: Database): Promise<SecureStore> {
   const kept = await read<CryptoKey>('keys', 'secrets')
   const seal =
     kept ?? (await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']))
-  // Saves the key. This is repeated with every secret, because the browser may have emptied the database meanwhile.
+  // Saves the key. This is repeated with every secret, because the browser may have emptied the database meanwhile, or
+  // may have had no room for the key before.
   const keepSeal = (tables: Tables) => tables('keys').put(seal, 'secrets')
   if (!kept) await change(database, keepSeal).catch((error) => reportError(error, 'secure store'))
   return {

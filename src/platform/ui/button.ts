@@ -62,7 +62,7 @@ export class UiButton extends UiComponent {
 
   /**
    * Makes the button a tab. A press selects `page` in the controller, and the button looks selected as long as this
-   * page is selected.
+   * page is selected. A press that switches a check button off selects another page.
    */
   standFor(controller: UiController, page: string): void {
     this.turns = { controller, page }

@@ -17,8 +17,9 @@ interface Miss {
 }
 
 /**
- * The node that gets a touch at this place: the topmost node there that catches touches. If a small button on this node
- * is close to the touch, the button gets the touch instead.
+ * The node that gets a touch at this place: the topmost node there that catches touches. If a small button above this
+ * node is close to the touch, the small button gets the touch instead. But a touch on another button stays with that
+ * button, unless the small one lies on it.
  */
 export function hitTest(x: number, y: number): Node | null {
   const misses: Miss[] = []

@@ -47,7 +47,7 @@ export class UiSkeleton extends UiLoader {
     else this.play(name, loop, onEnd)
   }
 
-  /** Stops all animations without calling `onEnd`, and shows the pose from the package. */
+  /** Stops all animations without calling `onEnd`, and undoes what the running one has changed. */
   stop(): void {
     killTweens(this.timer)
     if (this.current) this.content?.getTransition(this.current.name)?.stop()

@@ -13,9 +13,9 @@ const LINE_BREAK = /\s*[\r\n]+\s*/g
 const UNITS = /([\u2e80-\uffff]+)/
 
 export class UiText extends UiObject {
-  /** The type size of Chinese characters beside a number. A new value takes effect when the text is next set. */
+  /** The type size of Chinese characters beside a number. A new value takes effect when the text is next drawn. */
   unitSize: number | undefined
-  /** Replaces all colours in the text's markup. A new value takes effect when the text is next set. */
+  /** Replaces all colours in the text's markup. A new value takes effect when the text is next drawn. */
   highlight: string | undefined
   private source = ''
   private looks: TextStyle = { size: TEXT_SIZE }

@@ -2,7 +2,7 @@ import type { Node } from '../engine/node'
 
 export type TouchPhase = 'touchBegin' | 'touchMove' | 'touchEnd' | 'click'
 
-/** A touch is still a tap if the finger moves by no more than this many pixels. */
+/** A touch is still a tap if the finger moves by less than this many pixels. */
 export const SLACK = 10
 
 /** One finger from its touch to its release. Listeners get the same object each time. */

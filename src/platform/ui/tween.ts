@@ -22,8 +22,9 @@ export interface TweenOptions {
 const isGone = (object: object | null): boolean => (object as { isDisposed?: boolean } | null)?.isDisposed === true
 
 /**
- * Calls `apply` in every frame with the progress of the animation, from 0 to 1. Missed frames don't make the tween last
- * longer.
+ * Calls `apply` in every frame with the progress of the animation: 0 stands for the start values, 1 for the end values.
+ * Some curves, such as 'backOut', go beyond 0 or 1 on the way. Missed frames don't make the tween last longer, except
+ * for late frames at its beginning (see `Stopwatch`).
  */
 export class Tween implements Moving {
   done = false

@@ -28,8 +28,8 @@ export class ToviUser {
   private users = new Map<string, UserRecord>()
   private lastId = ''
   /**
-   * When the last user logged in in this browser tab; null if he hasn't logged in here. If another time is stored under
-   * `loginOf`, the user has logged in again in another tab.
+   * When the last user logged in in this browser tab; null if he hasn't logged in since the page was loaded. If another
+   * time is stored under `loginOf`, his last login was made in another tab or before the page was loaded.
    */
   private loginTime: string | null = null
   /** The last write to the secure store. Each write waits for the write before it, so that the newest value stays. */
@@ -117,8 +117,8 @@ export class ToviUser {
   }
 
   /**
-   * Deletes the last user's account from this device. If he has logged in again in another browser tab since, his
-   * account stays on the device, and only this tab forgets him.
+   * Deletes the last user's account from this device if his last login was made in this browser tab since the page was
+   * loaded. Otherwise his account stays on the device, and only this tab forgets him.
    */
   endLogin(): void {
     if (!this.lastId) return

@@ -19,8 +19,8 @@ export function readPayment(reply: unknown) {
 }
 
 /**
- * Reports the steps of one payment to the analytics. Create the report when the payment is requested, because all times
- * are measured from its creation.
+ * Reports the steps of one payment to the analytics. Create the report when the payment is requested, because the
+ * duration of the payment is measured from then. Only the plug-in's own duration begins with `pluginStarted`.
  */
 export class PayReport {
   private readonly start = clock.now()

@@ -42,7 +42,10 @@ export const queryText = (data: unknown): string =>
 
 const pair = (name: string, value: string | undefined): string => (value ? `${name}=${value}` : name)
 
-/** Computes the signature of a request. All names in the signed text are sorted by character code, as on the server. */
+/**
+ * Computes the signature of a request. The API's own headers are signed in the order of `SIGNED_HEADERS`. The names of
+ * the business headers, the query and the body are sorted by character code, as on the server.
+ */
 export class HeadersSign {
   constructor(
     private readonly request: SignedRequest,

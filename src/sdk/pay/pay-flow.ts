@@ -36,8 +36,8 @@ export async function payDirectly({ itemInfo, witness, fail }: PayCallbacks): Pr
     return
   }
   try {
-    // Use the item's channel as the pay method. `execute` reports a success by `paid`, so only a failure is reported
-    // here.
+    // Use the item's channel as the pay method, or the app's channel if the item has none. `execute` reports a success
+    // by `paid`, so only a failure is reported here.
     const meta = { method: itemInfo.channel || channel, name: '', icon: '', recommended: false }
     await strategies.sdk.execute({ itemInfo, meta, witness, paid: tellPaid() })
   } catch (error) {

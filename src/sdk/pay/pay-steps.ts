@@ -89,8 +89,8 @@ export async function payByPlugin(
 }
 
 /**
- * Lets the plug-in take the money. A time-out keeps its code; all other failures, also a cancelled payment, get the
- * code PAY_ERROR.
+ * Lets the plug-in take the money. If the plug-in reports a time-out, the error keeps that code. All other failures
+ * that the plug-in reports, also a cancelled payment, get the code PAY_ERROR.
  */
 const callPlugin = (plugin: PayPlugin | undefined, payment: Payment): Promise<unknown> =>
   new Promise((success, refuse) => {

@@ -59,8 +59,8 @@ async function payOnPage(context: PayContext, report: PayReport, payment: Paymen
 }
 
 /**
- * Creates the payment at an aggregator, a service that bundles ways to pay. The player pays in the aggregator's SDK if
- * the app has that SDK, otherwise on the aggregator's web page.
+ * Creates the payment at an aggregator, a service that bundles ways to pay. With the type 'aggsdk', the player pays in
+ * an SDK if the app has the plug-in for it. Otherwise he pays on the aggregator's web page.
  */
 export class AggPayStrategy implements PayStrategy {
   constructor(private readonly apiType: 'agg' | 'aggsdk') {}

@@ -69,7 +69,7 @@ export class ProtocolTipComp extends FuiWinComp {
     this.addLines(text.replaceAll('\r\n', '\n').split('\n'))
   }
 
-  /** Adds a few fields in each frame, so that the app doesn't freeze while it shows a long document. */
+  /** Adds only a few fields at a time, so that the app doesn't freeze while it shows a long document. */
   private addLines(lines: string[]): void {
     for (let i = 0; i < FIELDS_IN_STEP && lines.length > 0; i++)
       this.addField(lines.splice(0, LINES_IN_FIELD).join('\n'))

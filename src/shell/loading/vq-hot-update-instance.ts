@@ -138,8 +138,8 @@ export class VQHotUpdateInstance extends VQObserverSystem {
   }
 
   /**
-   * The manifest of the last update. If there was no update, the manifest that came with the app. Null if the manifest
-   * is damaged.
+   * The manifest of the last update. If there was no update, the manifest that came with the app, or an empty one if
+   * the app came without. Null if the manifest is damaged.
    */
   private findLocalManifest(): ProjectManifest | null {
     const { manifestName: name } = this

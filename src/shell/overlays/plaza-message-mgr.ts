@@ -69,7 +69,8 @@ export class PlazaMessageMgr {
 
   /**
    * Called when the hall opens or closes. When the hall opens for the first time after a login, the player's own login
-   * is announced, and then the messages that were held back.
+   * is announced, and then the messages that were held back. When the hall opens again later, the messages that came
+   * while it was closed aren't shown.
    */
   setHallReady(ready: boolean): void {
     if (!ready) {

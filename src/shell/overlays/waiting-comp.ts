@@ -119,7 +119,7 @@ export class WaitingComp extends FuiComp {
     this.alpha = 0
   }
 
-  /** When the overlay is disposed, for example because the app clears the whole screen, all waits end. */
+  /** When the overlay is disposed, all waits end. */
   protected override onDispose(): void {
     if (WaitingComp.shown !== this) return
     WaitingComp.shown = null

@@ -158,7 +158,7 @@ type Arguments<Row> =
 
 type Operations = { readonly [Name in Operation]: (...values: Arguments<(typeof EVENTS)[Name]>) => void }
 
-/** Fields with fixed values, which no argument sets. */
+/** Fields that these events contain even if no argument sets them. */
 const FIXED: { [Name in Operation]?: object } = {
   logEnterGame: { game_name: '' },
   logReferralPopupClick: { button_scenes: '拍脸图' },

@@ -112,7 +112,8 @@ export class AppEmbedAdapter implements EmbedAdapter {
   }
 
   /**
-   * Offers relief (free coins) to a player who has too few coins for any room. Returns false if he has enough coins.
+   * Offers relief (free coins) to a player who has too few coins for any classic room. Returns false if he has enough
+   * coins. While the data about relief or the code for the game tree isn't loaded, opens the offer in any case.
    */
   showRelief(options: ReliefOptions): boolean {
     const line = loadedScreen('GameTreeHelper')?.getReliefBrokenLine() ?? Number.POSITIVE_INFINITY

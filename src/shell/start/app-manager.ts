@@ -275,7 +275,7 @@ export class AppManager {
   }
 }
 
-/** The frame rate with which the app starts: 30 on old phones, otherwise 60. */
+/** The frame rate until `app.init` sets it to 60: 30 on old phones and on macOS, otherwise 60. */
 function firstFrameRate({ platform, osVersion }: HostFacts): number {
   const version = Number.parseFloat(osVersion) || 0
   const isFast = {

@@ -48,7 +48,10 @@ const SWITCH_DELAY = 50
  * the size may still change for a moment.
  */
 const REFIT_SECONDS = 0.1
-/** The window's size is checked at most this many times. The checks end earlier once the size stays the same. */
+/**
+ * After the first check, the window's size is checked at most this many times more. The checks end earlier once the
+ * size stays the same.
+ */
 const REFITS = 6
 
 /** Starts the app, and shows the screen that belongs to the app's state. */
@@ -217,7 +220,7 @@ export class MainEntryComponet extends Component {
     }
   }
 
-  /** Removes everything that belongs to the last screen, also its overlays. */
+  /** Removes everything that belongs to the last screen, and ends its waits. Alerts and toasts stay. */
   private leaveScreen(): void {
     wayWait.end()
     this.clear()

@@ -28,8 +28,8 @@ function topmost(): Node | undefined {
 }
 
 /**
- * Handles the back key: presses the topmost button that closes a window or leaves a page. Doesn't close an overlay
- * without such a button. Returns false if there is nothing to close.
+ * Handles the back key: presses the topmost button that closes a window or leaves a page. Without such a button, calls
+ * `onBackKey` of the component on top, if it has this method. Returns false if there is nothing to close.
  */
 export function goBack(): boolean {
   const button = topmostWayBack(stage.root)

@@ -16,8 +16,8 @@ const EMOJI_BASE = 50
 /** The highest number of an emoji that a message can contain. */
 const EMOJI_KNOWN = 30
 /**
- * This app has pictures for this many emojis. Emojis with higher numbers get the same pictures again, beginning with
- * the first.
+ * This app has pictures for this many emojis. Other apps at the table have more. Emojis with higher numbers get the
+ * same pictures again, beginning with the first.
  */
 const EMOJI_DRAWN = 12
 

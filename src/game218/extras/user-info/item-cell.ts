@@ -7,7 +7,10 @@ import { Utils } from '../../client/utils'
 import { beanPrice } from '../props/catalogue'
 import { timeLeftText } from './time-left'
 
-/** How many of an item the player has, and for how many more seconds the item is valid. */
+/**
+ * How many of an item the player has, and for how many more seconds the item is valid. An item without a time limit can
+ * have any date, so `seconds` doesn't say whether the player has such an item.
+ */
 export function stockOf(itemId: number): { count: number; seconds: number } {
   const item = mySelf.getItem(itemId)
   const [isHeld, count = 0] = item?.isHold() ?? []

@@ -111,7 +111,7 @@ export class VoiceMgr {
     })
   }
 
-  /** Joins the group. A player who was muted before is still muted when he joins again. */
+  /** Joins the group. A player who returns from the background is as muted as he was before. */
   private join(): void {
     if (this.isInVoiceRoom || this.joining === 'sent') return
     this.joining = 'sent'

@@ -28,7 +28,8 @@ export class CardsMainComp extends FuiComp {
     comp_cards_3: OutCardsComp,
   })
   /**
-   * For each seat, the address of the picture that was last loaded for the face of its cards; null for the usual face.
+   * For each seat, the address of the picture that was last requested for the face of its cards; null for the usual
+   * face. If the picture of an older request comes later, it is ignored.
    */
   private readonly frames = new Map<ViewId, string | null>()
   private nextRise = ''

@@ -63,7 +63,10 @@ export function middle<T>(list: readonly T[], count: number): T[] {
   return list.slice(first, first + count)
 }
 
-/** How high the stacks of the hand are, in pixels. The buttons above the hand are placed by these heights. */
+/**
+ * How high the stacks of the hand are, in pixels. The buttons above the hand are placed by these heights. Stacks with
+ * more than `TALLEST_COUNTED` cards count as if they had only this many.
+ */
 export interface HandHeights {
   /** The height of the tallest stack below the buttons. */
   height: number

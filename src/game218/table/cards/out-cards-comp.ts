@@ -11,7 +11,10 @@ import { CARD_TAG, isBigGroup, tagOf } from './card-tag'
 import { OutCardNodeComp } from './out-card-node-comp'
 import { FAN_SECONDS, fanAt, PLAYED_FACE, POP_SECONDS, playedPlaces, popAt, riseOff } from './played-layout'
 
-/** Plays with more cards than this open like a fan when they appear, unless they are bombs. */
+/**
+ * Plays with more cards than this open like a fan when they appear, unless they are bombs, straight flushes or the four
+ * jokers.
+ */
 const SCALE_ANIM_MAX_COUNT = 3
 /** How many card nodes are created when the table opens. More nodes are created when a larger play is shown. */
 const USUAL_PLAY = 6

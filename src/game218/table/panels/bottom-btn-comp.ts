@@ -148,8 +148,9 @@ export class BottomBtnComp extends FuiComp {
   }
 
   /**
-   * Decides what the arrange button does. If no card is selected, or only cards of a single arranged group, the button
-   * breaks up arranged groups. In all other cases, the button makes a group of the selected cards.
+   * Decides what the arrange button does. If the hand has arranged groups, and no card is selected or only cards of a
+   * single group, the button breaks up arranged groups. In all other cases, the button makes a group of the selected
+   * cards.
    */
   private onSelected({ cards }: Pick<Selection, 'cards'>): void {
     const groups = CardViewManager.inst.getClearupStacks()

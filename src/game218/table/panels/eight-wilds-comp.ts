@@ -9,8 +9,8 @@ import { EightWildsAniComp } from './eight-wilds-ani-comp'
 const BREATH_DELAY_MS = 150
 
 /**
- * The animation at the beginning of a hand with eight wild cards. After the animation, the table disposes of the
- * component. A replay only hides the component, so that it can show the animation again.
+ * The animation at the beginning of a hand with eight wild cards. At the table, the component disposes itself after the
+ * animation. In a replay it only hides itself, so that it can show the animation again.
  */
 export class EightWildsComp extends FuiComp {
   static PACKS = TABLE_PACKS

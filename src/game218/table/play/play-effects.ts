@@ -49,7 +49,7 @@ const WIN_CAPPED = 1
  * milliseconds.
  */
 const REHEARSAL = { from: 128, until: 160, every: 64 }
-/** Milliseconds that a deal takes. */
+/** Milliseconds after the start of a hand by which all cards are dealt. */
 const DEAL_MS = 800
 /**
  * Seconds between a play and its effect. Without this delay, the effect would begin in the same frame in which the

@@ -5,8 +5,8 @@ import type { TributeSwap } from '../../client/table-state'
 export const FEW_CARDS = 9
 
 /**
- * In a private room, a seat shows the number of its player's cards if he has at most this many. With a full hand
- * (`HAND_COUNT`), the number is always shown. Null outside private rooms, where the limit is `FEW_CARDS`.
+ * In a private room, a seat shows the number of its player's cards if he has at most this many. If this limit is
+ * `HAND_COUNT`, the number is always shown. Null outside private rooms, where the limit is `FEW_CARDS`.
  */
 export type CountReport = number | null
 

@@ -24,8 +24,8 @@ interface SoundEntry {
 const DOUBLE_VOICES = ['voice_double1', 'voice_double2', 'voice_double4']
 
 /**
- * Plays the game's music, effects and voices. Most methods take a key of the configuration "sound", and play nothing if
- * the configuration lacks the key.
+ * Plays the game's music, effects and voices. Most methods look up their clip in the configuration "sound", and play
+ * nothing if the configuration has no entry for it.
  */
 @Singleton()
 export class GameSoundManager {

@@ -8,7 +8,8 @@ export type Standing =
   /** The panel offers the player a button with which he can ask for his next hand. */
   | 'offered'
   /**
-   * The player has reconnected. The room gives him a new seat only after he has pressed the button for his next hand.
+   * The player has reconnected, and is offered the button for his next hand. In rooms that find a table for him, he
+   * gets no table and isn't reported ready before he has pressed the button.
    */
   | 'held'
   /** The player has asked for a hand, and the room hasn't answered yet. */

@@ -46,7 +46,10 @@ export function isMateGone(): boolean {
  * ready.
  */
 export class TeamWait {
-  /** Whether the mate has asked the player to play on while the player himself wasn't waiting for the mate. */
+  /**
+   * Whether the mate has asked the player to play on while the player himself wasn't waiting for the mate. False again
+   * as soon as the player agrees or asks the mate himself.
+   */
   private isAsked = false
   private hasGivenUp = false
 
@@ -109,8 +112,9 @@ export class TeamWait {
   }
 
   /**
-   * Handles the mate's answer to the player's request to play on. If the mate has sent the player the same request
-   * (`isAsked`), the player may have refused. So the team doesn't play on then, even if the mate agrees.
+   * Handles the mate's answer to the player's request to play on. The last answer counts, because the player may have
+   * asked again before a refusal arrived. But if the mate himself has asked after the refusal (`isAsked`), the player
+   * may have refused. So the team doesn't play on then, even if the mate agrees.
    */
   private onMateAnswered(agrees: boolean): void {
     if (!isHandEnding()) return
@@ -119,8 +123,8 @@ export class TeamWait {
   }
 
   /**
-   * Called when the mate doesn't want to play on. A player who isn't the captain is reported not ready, because
-   * otherwise the captain could start a hand later, while the player is away.
+   * Called when the mate, or perhaps the player himself, doesn't want to play on. A player who isn't the captain is
+   * reported not ready, because otherwise the captain could start a hand later, while the player is away.
    */
   private giveUpWish(): void {
     this.hasGivenUp = true

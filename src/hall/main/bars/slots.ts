@@ -2,7 +2,7 @@ import { configMgr } from '../../../framework/managers/config-mgr'
 import { ActivityPositionType, getActivity } from '../../../framework/services/activity-service'
 import { Utils } from '../../../shell/common/utils'
 
-/** The operator's record of an activity's button in a row of the hall, from the configuration "pluginlistEx". */
+/** The operator's record of an activity's button in one of the `ROWS`, from the configuration "pluginlistEx". */
 export interface SlotRecord {
   pluginName: string
   pluginId?: number

@@ -5,7 +5,10 @@ import type { ScreenClass } from '../screens'
 /** The pages by the keys that the configuration's `userCenterLabels` use. `sdk/index.ts` fills them in. */
 export const userPages: Partial<Record<string, ScreenClass<undefined>>> = {}
 
-/** Called when a page has been closed. `isDone`: whether the player has done what the page was opened for. */
+/**
+ * Called when a page has been closed and the page below it is back. Not called when the whole user centre closes.
+ * `isDone`: whether the player has done what the page was opened for.
+ */
 type OnReturn = (isDone: boolean) => void
 
 /**
