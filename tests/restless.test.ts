@@ -9,7 +9,7 @@ vi.mock('@noble/hashes/scrypt.js', () => ({ scrypt: (text: string) => new TextEn
 test.each(seeds(2))('a restless player breaks nothing, loses nothing and finds his way back: seed %i', async (seed) => {
   const evening = new Evening(seed)
   const { world, ledger, finger } = evening
-  const hear = (reason: unknown) => world.errors.push(`unhandled: ${reason}`)
+  const hear = (reason: unknown) => world.errors.push(`unhandled: ${reason instanceof Error ? reason.stack : reason}`)
   process.on('unhandledRejection', hear)
   onTestFinished(() => void process.off('unhandledRejection', hear))
 

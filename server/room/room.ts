@@ -91,9 +91,9 @@ export class Room {
   }
 
   /**
-   * Called when a player has lost his connection (`mayReturn` is true) or has logged out. He keeps his chair until the
-   * hand is over. After a lost connection he keeps the chair longer, so that he can return to a private table, or see
-   * the result of his hand at any other table.
+   * Called when a player has lost his connection (`mayReturn` is true), has logged out, or is no longer waited for. He
+   * keeps his chair until the hand is over. After a lost connection he keeps the chair longer, so that he can return to
+   * a private table, or see the result of his hand at any other table.
    */
   depart(guest: Guest, mayReturn: boolean): void {
     const { table } = guest

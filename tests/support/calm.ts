@@ -59,7 +59,10 @@ export class Calm {
    */
   async goHome(): Promise<boolean> {
     const { world, finger } = this
-    if (this.isLoggingIn) world.clock.skip(LOCKOUT)
+    if (this.isLoggingIn) {
+      world.clock.skip(LOCKOUT)
+      world.touch()
+    }
     const end = world.clock.now() + WAY_HOME
     let [busyAt, freeAt] = [world.clock.now(), world.clock.now()]
     while (world.clock.now() < end) {

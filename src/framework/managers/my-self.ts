@@ -72,8 +72,8 @@ export class MySelf {
     return theMyself.getLoginType()
   }
 
-  // The room learns of a changed balance before the lobby does, so the room's balances are used while the player is in
-  // a room.
+  // The room learns of changed eggs and coins before the lobby does, so both are read from the room while the player is
+  // in one. All other balances come from the lobby.
   get wealth(): number {
     return laterSingletons.roomCtrl?.self?.getWealth() ?? theMyself.getWealth()
   }

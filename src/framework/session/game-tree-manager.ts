@@ -53,8 +53,8 @@ class GameTreeManager {
   }
 
   /**
-   * Whether a node with this `blackList` is hidden in this channel. The list is searched as plain text, so the channel
-   * is also hidden if a longer name on the list contains it.
+   * Whether a node with this `blackList` is hidden in this channel. The list is searched as plain text, so a longer
+   * name on the list that contains the channel hides the node, too.
    */
   isNodeChannelHide(blackList: string | null, channel: string): boolean {
     return !!blackList && (blackList.includes('all') || blackList.includes(channel))

@@ -249,8 +249,8 @@ export class CardViewManager {
   }
 
   /**
-   * Puts cards that are in no arranged group yet together in groups. This takes a few frames. `onDone` isn't called if
-   * the player leaves the table meanwhile.
+   * Puts cards that are in no arranged group yet together in groups. This takes a few frames. While it runs, another
+   * call does nothing. `onDone` isn't called by such a call, nor after the player has left the table.
    */
   quicksort(onDone: (isChanged: boolean) => void): void {
     this.model.quicksortAsync((outcome, statistics) => {

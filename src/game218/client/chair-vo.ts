@@ -14,7 +14,7 @@ export class HandVo {
    */
   cardList: number[] = []
   dwCardNum = 0
-  /** The player's play in this trick; empty if he has passed. */
+  /** The cards that the player has played in his last turn, also after the end of the trick; empty if he has passed. */
   curOutCardList: number[] = []
   lastOutCardList: number[] = []
   /** Whether the player has already played or passed in this hand. */

@@ -78,7 +78,7 @@ export class GameClient extends TableState {
     readFrameScene(this, new ByteArchive(packet))
   }
 
-  /** Called when the player has left the table for good. */
+  /** Called when the room has let the player stand up. He may stay in the room and get another table. */
   closeClient(): void {
     this.resetData()
     this.isBoxMode = false

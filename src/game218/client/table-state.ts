@@ -129,7 +129,7 @@ export class TableState extends AGameClient {
   _timePunishState: boolean[] = []
 
   isBoxMode = false
-  /** The player who has last asked for a vote on closing the private room. */
+  /** The player who has asked for the running vote on closing the private room; 65535 if there is no vote. */
   standUpChair: Chair = GameShare.INVALID_CHAIR_ID
   boxLifeTime = 10
   boxTuoGuanTime = 0

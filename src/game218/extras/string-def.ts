@@ -17,8 +17,8 @@ const phrases: readonly string[] = [
 
 export const StringDef = {
   ChatString: { man: phrases, woman: phrases },
-  /** The names of the game's variants ("play methods"). The index is the number of the variant. */
+  /** The names of the game's variants ("play methods"). The index is the first digit of the room mode. */
   GAME_MODE: ['', '经典', '团团转', '不洗牌'],
-  /** The names of the room types. The index is the number of the type. */
+  /** The names of the room types. The index is the last digit of the room mode. */
   ROOM_TYPE: ['', '新手场', '初级场', '中级场', '高级场'],
 } as const

@@ -64,8 +64,8 @@ export function isOfAnotherVersion(bytes: Uint8Array): boolean {
 }
 
 /**
- * Reads the file of a recording, to be shown from the seat of player `mainUid`. Throws if the file doesn't contain a
- * possible hand. The header is not checked.
+ * Reads the file of a recording, to be shown from the seat of player `mainUid`. Throws if the file names an impossible
+ * seat or card. Other damage isn't noticed, because the checksum in the header isn't compared.
  */
 export class ReplayParseRgf {
   readonly replayData: ReplayData

@@ -4,11 +4,14 @@ export type TimerId = number
 
 /** The functions that `clock` runs on. All times are milliseconds. */
 export interface ClockSource {
-  /** The time since 1970. This time never runs backwards, even if the device's clock is set back. */
+  /**
+   * The time since 1970. On a page it never runs backwards, even if the device's clock is set back. In the back end it
+   * is the machine's own time, which can.
+   */
   now(): number
   /**
-   * The time on the device's own clock, for times that are shown, signed, stored or compared with a date. Without this
-   * function `now` is used.
+   * The time on the device's own clock, for times that are only shown, or kept on the device. Without this function
+   * `now` is used.
    */
   date?(): number
   setTimeout(run: () => void, ms: number): TimerId

@@ -108,14 +108,14 @@ export class Bundle {
     return Promise.all(inFolder(this.files(kind), path).map((file) => read(file, kind)))
   }
 
-  /** Fetches the asset's files in advance, so that `load` will be quick. */
+  /** Fetches the asset's data in advance, so that `load` will be quick. Doesn't fetch pictures and films. */
   async preload(path: string): Promise<void> {
     const found = this.files().filter((file) => file.stem === path)
     if (found.length === 0) throw new Error(`no asset "${path}" in bundle "${this.name}"`)
     await Promise.all(found.map(warm))
   }
 
-  /** Fetches all files of a folder in advance. A folder without files is no error. */
+  /** Like `preload`, but for all assets of a folder. A folder without files is no error. */
   async preloadDir(path: string): Promise<void> {
     await Promise.all(inFolder(this.files(), path).map(warm))
   }

@@ -1,4 +1,4 @@
-/** What a running transfer reports: `start`, then pieces, then one of `end` and `fail`. */
+/** What a running transfer reports: `start`, then pieces, then `end`. `fail` may come instead of any of them. */
 export interface TransferEvents {
   /** `from`: the byte of the file at which the first piece begins. 0 if the server doesn't send parts of files. */
   start(from: number): void

@@ -9,7 +9,7 @@ export interface TweenOptions {
   ease?: Ease
   /** How often the tween repeats after the first time; -1 for ever. */
   repeat?: number
-  /** Every second repetition goes backwards. */
+  /** The repetitions go backwards and forwards in turn. */
   yoyo?: boolean
   /** `killTweens(owner)` stops the tween. By default the owner is the tween's target. */
   owner?: object

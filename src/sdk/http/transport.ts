@@ -20,7 +20,10 @@ const NO_TIMEOUT = 2 ** 31 - 1
 const headerPairs = (list: readonly string[]): [string, string][] =>
   Array.from({ length: list.length / 2 }, (_, index) => [list[index * 2]!, list[index * 2 + 1]!])
 
-/** Sends a request without signing it. Calls `callback` once, with the text of the reply or with the failure. */
+/**
+ * Sends a request without signing it. Calls `callback` once, with the text of the reply or with the failure. A request
+ * without a method, such as a plain address, isn't sent, and `callback` isn't called.
+ */
 export class PlatformHttpRequest {
   request(requestOrUrl: RequestRecord | string, callback: (result: string | Reply) => void, context?: unknown): void {
     const record = typeof requestOrUrl === 'string' ? { url: requestOrUrl, method: '' } : requestOrUrl

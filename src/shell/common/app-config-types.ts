@@ -8,7 +8,7 @@ export interface AppConfig extends SdkConfig {
   gameName?: string
   /** The version of the packaged resources. */
   resVersion?: string
-  /** The name by which the app asks the lobby for its tree of games and rooms. */
+  /** The client's id, by which the lobby chooses the games and rooms that it lists for the app. */
   tree?: string
   /** The key that signs the requests to the operator's API. It must never be logged or shown. */
   secret?: string

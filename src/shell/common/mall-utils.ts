@@ -49,8 +49,8 @@ export const MallUtils = {
     if (!content || !id) return null
     const known = content.getMallPrototypeByItemId(id)
     if (known) return known
-    // Reads all parts of the mall before looking for the item again, because the items of a part are created only when
-    // somebody reads that part.
+    // All parts of the mall were read together with the content, unless an error broke that off. So this usually finds
+    // nothing new, and only counts the items for the log.
     const items = content.getMallInstances().flatMap((shelf) => content.getMallPrototypesByInstId(shelf.id))
     const found = content.getMallPrototypeByItemId(id)
     if (!found) {

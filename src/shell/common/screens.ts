@@ -111,9 +111,10 @@ export function tellFailedToOpen(name: string, error: unknown, owner = `${name}:
 }
 
 /**
- * Opens a screen, unless it is already open, and calls `show` with it. Returns false if that fails. Taps are blocked
- * while the screen loads, and the player is told of a failure. With `gate: false`, taps aren't blocked and a failure is
- * only logged, for screens that the app opens by itself.
+ * Opens a screen, unless it is already open, and calls `show` with it. Returns false if that fails, or if the player
+ * has gone to another screen before the code was loaded. Taps are blocked while the screen loads, and the player is
+ * told of a failure. With `gate: false`, taps aren't blocked and a failure is only logged, for screens that the app
+ * opens by itself.
  */
 export async function openScreen<Each extends Openable>(
   name: Each,

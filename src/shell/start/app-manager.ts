@@ -211,7 +211,7 @@ export class AppManager {
 
   /**
    * Updates a game if needed. Returns true if an update has begun. Calls `callback` when the update ends, or at once if
-   * the game is up to date.
+   * the game is up to date. For a game that this build lacks, or that is being updated already, only tells the player.
    */
   checkGame(gameId: number, callback?: GameCheckCallback): boolean {
     return checkGame(gameId, callback)

@@ -54,7 +54,7 @@ export const extraReaders: Readers = {
 
   /**
    * Reports a heavy loss to the activity that then makes the player an offer. A loss is heavy if it is at least
-   * `threshold` percent of the stake.
+   * `threshold` percent of `stake`, for which our back end sends the fewest coins that the room demands.
    */
   [op.SUB_S_MIN_GAME_STAGE_COMEBACK](client, a) {
     const stake = a.u32()

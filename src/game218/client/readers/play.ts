@@ -6,7 +6,10 @@ import { cards, type Readers } from './fields'
 
 const { INVALID_CHAIR_ID: NONE } = GameShare
 
-/** The factor by which `count` bombs multiply the score. */
+/**
+ * The factor by which bombs multiply the score. `count` is what the server sends: usually the number of bombs, but with
+ * `isBombTypeMCL` the factor itself.
+ */
 export const bombTimes = (client: GameClient, count: number): number => (client.isBombTypeMCL ? count || 1 : count + 1)
 
 function without(hand: readonly number[], played: readonly number[]): number[] {
