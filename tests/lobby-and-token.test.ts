@@ -153,6 +153,33 @@ test('when the servers have moved, who has lost them is offered a new start, but
   expect(world.isClosed).toBe(true)
 })
 
+test.each<[string, (world: World) => unknown, number]>([
+  ['who waits', () => {}, 16_000],
+  ['who tries again', (world) => world.screen.press('btn_agree'), 100],
+])('servers that the settings name only later are found by a player %s', async (_, act, ms) => {
+  const world = await inHall(3000)
+  await moveServers(false)
+  takeDown(world, LOBBY)
+  await world.run(9000)
+  expect(world.screen.message).toMatch(UNSTABLE)
+  await moveServers()
+  await act(world)
+  await world.run(ms)
+  expect(world.screen.message).toBe(MOVED)
+})
+
+test('who is back in the lobby before the settings come stays there', async () => {
+  const world = await inHall(3000)
+  const { host } = await import('../src/platform/host/host')
+  host.actions.haveServersMoved = () => new Promise((found) => world.clock.setTimeout(() => found(true), 5000))
+  takeDown(world, LOBBY)
+  await world.run(3000)
+  world.trouble = null
+  await tap(world, 'btn_agree')
+  await world.run(10_000)
+  expect([world.app.plazaCtrl.working, world.screen.message]).toEqual([true, ''])
+})
+
 const changeSecret = async () => (await import('../src/sdk/http')).setAppSecret('that of yesterday')
 
 test.each<[string, (world: World) => unknown]>([
@@ -189,16 +216,19 @@ test('a web side that moves while the lobby starts anew is found', async () => {
   expect([world.app.plazaCtrl.working, world.screen.message]).toEqual([true, MOVED])
 })
 
-test('a web side that answers nobody all evening is looked for once a minute', async () => {
+test.each<[string, (world: World) => unknown, number]>([
+  ['answers nobody', loseWebSide, 5],
+  ['refuses every signature', changeSecret, 30],
+])('a web side that %s for five minutes is looked for now and then', async (_, happen, times) => {
   const world = await inHall(3000)
   const searches = await moveServers(false)
-  loseWebSide(world)
+  await happen(world)
   for (let second = 0; second < 300; second += 5) {
     mailCode()
     mailCode()
     await world.run(5000)
   }
-  expect([searches(), world.screen.message]).toEqual([5, ''])
+  expect([searches(), world.screen.message]).toEqual([times, ''])
 })
 
 test.each<[Credentials, string, Fate]>([

@@ -103,6 +103,12 @@ test('a player whom a room does not take is told why, or is shown how he can pla
   expect(screen.message).toMatch('前往更高级场')
   await tap(world, 'btn_agree')
   expect(await visit(world)).toBe(2180012)
+
+  for (const room of theObjectMgr.getRoomInfoMap().values()) room.maintaining = true
+  const { UrlJumper } = await import('../src/shell/start/url-jumper')
+  UrlJumper.jump('qzgame://goto_game?gameid=main')
+  await world.run(500)
+  expect(screen.message).toBe('没有找到合适的房间，请稍后再试！')
 })
 
 test('a player short of coins can turn eggs into coins at a room, and his answer can hold for a day', async () => {

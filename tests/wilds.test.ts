@@ -106,6 +106,16 @@ test('without a wild card every start opens the offer: a card for coins, for a v
   await tap(world, 'btn_buy')
   expect(screen.message).toBe('当前金币不足，是否前往商城购买金币？')
   await tap(world, 'btn_refuse')
+  // An empty field counts as one card, but the 1 isn't written while the player may still type.
+  for (const start of ['', '0']) {
+    await screen.type('input_txt', start)
+    expect([screen.text('input_txt'), screen.text('btn_buy.txt_price')]).toEqual([start, '2万'])
+    await screen.type('input_txt', `${screen.text('input_txt')}5`)
+    expect([screen.text('input_txt'), screen.text('btn_buy.txt_price')]).toEqual(['5', '10万'])
+  }
+  await screen.type('input_txt', '')
+  await tap(world, 'btn_add')
+  expect(screen.text('input_txt')).toBe('2')
   await screen.type('input_txt', '')
   await tap(world, 'btn_buy')
   expect([cards(world), user.profile.beans, roomId(world)]).toEqual([1, 50000, 0])

@@ -32,10 +32,21 @@ test('what is typed keeps to the rules of its field', async () => {
   await keyboard.send('Input.insertText', { text: '江湖' })
   await says('你好，江湖')
 
+  // With Tab the player can pick a word of his input method.
+  const leavesField = (keyCode: number) =>
+    nick.evaluate((field, keyCode) => {
+      const event = new KeyboardEvent('keydown', { key: 'Tab', keyCode, bubbles: true, cancelable: true })
+      return !field.dispatchEvent(event)
+    }, keyCode)
+  expect([await leavesField(229), await leavesField(9)]).toEqual([false, true])
+
   const age = page.getByRole('textbox', { name: '年龄' })
   await age.click()
   await page.keyboard.type('1a8')
   expect(await age.inputValue()).toBe('18')
+  await keyboard.send('Input.imeSetComposition', { text: '０', selectionStart: 1, selectionEnd: 1 })
+  await keyboard.send('Input.insertText', { text: '０岁' })
+  expect(await age.inputValue()).toBe('180')
   expect(await page.getByLabel('密码').getAttribute('type')).toBe('password')
 })
 
@@ -87,6 +98,21 @@ test('behind a window no button can be reached, and when it closes the focus is 
   await expect.poll(() => page.getByRole('button').allTextContents()).toEqual(['关窗'])
   await page.getByRole('button').click()
   await expect.poll(() => opener.evaluate((it) => it === document.activeElement)).toBe(true)
+})
+
+test('a window that comes while somebody types takes the keyboard, and gives it back when it closes', async () => {
+  const nick = page.getByRole('textbox', { name: '昵称', includeHidden: true })
+  const isFocused = () => nick.evaluate((it) => it === document.activeElement)
+  await nick.fill('甲')
+  const keyboard = await page.context().newCDPSession(page)
+  await keyboard.send('Input.imeSetComposition', { text: '乙', selectionStart: 1, selectionEnd: 1 })
+  await page.getByRole('button', { name: '开窗' }).dispatchEvent('click')
+  await expect.poll(isFocused).toBe(false)
+  await page.keyboard.type('丙')
+  await page.getByRole('button').click()
+  await expect.poll(isFocused).toBe(true)
+  await page.keyboard.type('丁')
+  await says('你好，甲乙丁')
 })
 
 test('the page keeps in step with the tree, whatever happens to it', async () => {

@@ -32,6 +32,7 @@ export class BuyWildsComp extends WildCardWindow {
     ui.btn_add.onClick(() => this.setCount(this.count + 1))
     ui.btn_max.onClick(() => this.setCount(MOST_CARDS))
     ui.input_txt.on('changed', () => this.setCount(ui.input_txt.text))
+    for (const event of ['focusOut', 'submit']) ui.input_txt.on(event, () => this.setCount(this.count))
     ui.btn_buyPkg.onClick(() => this.buy({ mallId: getCfg('pkgBuyMallId'), label: '红桃福卡-打包购买' }))
     ui.btn_buy.onClick(this.buyCount, this)
   }
@@ -52,9 +53,13 @@ export class BuyWildsComp extends WildCardWindow {
     return this.count * EightWildsModule.getWildCardUnitPrice()
   }
 
+  /**
+   * Sets the number of wild cards. An empty field or a 0 counts as 1, but stays in the field until the player has
+   * finished typing. Otherwise his next digit would come behind the 1.
+   */
   private setCount(wish: number | string): void {
     this.count = cardCount(wish)
-    this.ui.input_txt.text = String(this.count)
+    if (Number(wish) > 0 || !this.ui.input_txt.focused) this.ui.input_txt.text = String(this.count)
     this.ui.btn_buy.setText('txt_price', formatMoney(this.price))
   }
 

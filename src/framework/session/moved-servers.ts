@@ -17,20 +17,20 @@ const SEARCH_EVERY = 60000
  * answered the alert about the move. A search for `line` also ends when a connection is restored.
  */
 const searches = new Set<LostServer>()
-/** Until this time, in milliseconds, failed requests to the HTTP API don't start another search. */
-let nextForWebSide = 0
+/** When a failed request to the HTTP API last started a search. */
+let searchedAt = Number.NEGATIVE_INFINITY
 
 /**
  * Finds out whether the operator has moved his servers. If so, offers the player a restart, because the app reads the
  * servers' addresses only when it starts. Called when a connection to the lobby or a room (`line`) or a request to the
- * HTTP API (`web side`) fails.
+ * HTTP API (`web side`) fails. For a failed request, `pause` is the least time in milliseconds since the last search.
  */
-export async function lookForServers(lost: LostServer = 'line'): Promise<void> {
-  if (searches.has(lost) || (lost === 'web side' && clock.now() < nextForWebSide)) return
+export async function lookForServers(lost: LostServer = 'line', pause = SEARCH_EVERY): Promise<void> {
+  if (searches.has(lost) || (lost === 'web side' && clock.now() - searchedAt < pause)) return
   const own = new Lifetime()
   searches.add(lost)
   own.add(() => searches.delete(lost))
-  if (lost === 'web side') nextForWebSide = clock.now() + SEARCH_EVERY
+  if (lost === 'web side') searchedAt = clock.now()
   else {
     own.on(EVT.PlazaInited, () => own.end())
     own.on(EVT.RoomInited, (isInited) => isInited && own.end())

@@ -20,6 +20,11 @@ const ALERT_CHECK = 1000
 /** Milliseconds between two attempts to reconnect while the alert about the lost connection is open. */
 const PROBE_EVERY = 3000
 /**
+ * Milliseconds between two searches for moved servers while the alert about the lost connection is open. The operator
+ * may write the new addresses into his settings long after the old servers have stopped.
+ */
+const SEARCH_EVERY = 15000
+/**
  * After `failures` failed connections in a row, the app waits for `every` milliseconds between two attempts. `ONLINE`
  * applies while the device has a network, `OFFLINE` while the device has none.
  */
@@ -173,11 +178,14 @@ export class Reconnecting {
     this.wait(this.way.postponement(this.postponed++), () => this.afresh())
   }
 
-  private probe(): void {
+  /** Tries to connect, and looks for moved servers, while the alert about the lost connection is open. */
+  private probe(searchedAt = clock.now()): void {
     const { line, isPlayerAway } = this.way
     this.whenDue(PROBE_EVERY, () => {
       if (!isPlayerAway?.()) line.session.connect(line.session.getLastOkIndex())
-      this.probe()
+      const isDue = clock.now() - searchedAt >= SEARCH_EVERY
+      if (isDue) void lookForServers()
+      this.probe(isDue ? clock.now() : searchedAt)
     })
   }
 
@@ -185,6 +193,7 @@ export class Reconnecting {
     reconnectWaiting.withdraw()
     const goOn = () => {
       cancel()
+      void lookForServers()
       reconnectWaiting.releaseAlert(this)
       reconnectWaiting.showImmediate(this.way.source)
       this.afresh()

@@ -1,5 +1,5 @@
 import { TOVI } from '../../sdk/core/service'
-import { mayHaveMoved } from '../../sdk/http/ending'
+import { mayHaveMoved, refusesSignature } from '../../sdk/http/ending'
 import { quillo, setTokenExpireTime } from '../../sdk/http/quillo'
 import { laterSingletons } from '../core/later-singletons'
 import { logger } from '../core/logger'
@@ -10,6 +10,12 @@ import { reconnectWaiting } from './reconnect-waiting'
 
 /** The token is renewed this many milliseconds before it expires. */
 const MARGIN = 600000
+
+/**
+ * When the server refuses the app's signature, the app looks for a new secret at most once in this many milliseconds.
+ * Such a refusal hardly comes from a bad network, and the operator may publish the new secret a little later.
+ */
+const SECRET_SEARCH_EVERY = 10000
 
 /**
  * Renews a player's token from his login to the lobby until his logout. If no new token can be had, sends him to the
@@ -23,7 +29,8 @@ export class TokenKeeper {
   constructor() {
     quillo.renewToken = () => this.renew()
     quillo.onReply = (reply) => {
-      if (mayHaveMoved(reply)) void lookForServers('web side')
+      if (refusesSignature(reply)) void lookForServers('web side', SECRET_SEARCH_EVERY)
+      else if (mayHaveMoved(reply)) void lookForServers('web side')
     }
     this.life.add(() => Object.assign(quillo, { renewToken: null, onReply: null }))
   }

@@ -171,11 +171,21 @@ export class RoomMgr {
     else GameClientLibUtils.autoWealthToHpbeanIfNessary(enter, null, room.getScoreType(), room.getMinScore())
   }
 
+  /** Takes the player into the best open room below a node. If there is none, tells him so. */
+  async startOrTell(
+    node: GameTreeNode | null,
+    gameId: number,
+    options: QueryOptions = {},
+    entry?: EntryOptions,
+  ): Promise<void> {
+    if ((await this.queryFastStartGame(node, null, gameId, options, entry)) === NOROOM) tellNoRoom()
+  }
+
   /**
    * Called when the player has too many coins for the room that he wanted. Takes him into a room that fits his balance.
    */
-  async startHigher(node: GameTreeNode | null, gameId: number): Promise<void> {
-    if ((await this.queryFastStartGame(node, null, gameId, { ignoreCurrency: false })) === NOROOM) tellNoRoom()
+  startHigher(node: GameTreeNode | null, gameId: number): Promise<void> {
+    return this.startOrTell(node, gameId, { ignoreCurrency: false })
   }
 
   private checkAndEnter(node: GameTreeNode, room: RoomInfo, entry: EntryOptions = { fromScene: '快速开始' }): void {

@@ -1,6 +1,7 @@
 import type { Node } from '../engine/node'
 import type { Visual } from '../engine/visual'
 import { focusedNode, hitTest, setFocus, submitted, touchedAt, typed, watchFocus } from '../ui/input'
+import { isOfInputMethod } from './keys'
 import { owners } from './owners'
 import { momentOf, type PagePlace, placesOn } from './place'
 
@@ -23,6 +24,9 @@ export function createField(node: Node, visual: InputVisual): Field {
 
 /** The kind of saved text that the browser may fill in, judged by the field's prompt. */
 function filledWith({ password, prompt, keyboard }: InputVisual): AutoFill {
+  // A password that not everybody has is that of a gift card. Browsers mustn't take it for the player's own, and they
+  // ignore "off" on such a field.
+  if (password && /可不填/.test(prompt)) return 'one-time-code'
   if (password) return /新|设置|再次|确认/.test(prompt) ? 'new-password' : 'current-password'
   if (/验证码/.test(prompt)) return 'one-time-code'
   if (keyboard === 'tel' || /手机|[账帐]号/.test(prompt)) return 'username'
@@ -101,7 +105,8 @@ export function runFields(stage: HTMLElement, signal: AbortSignal): void {
   })
   listen('keydown', (event) => {
     const node = ownerOf(event)
-    if (node && event.key === 'Enter' && !event.isComposing && event.target instanceof HTMLInputElement) submitted(node)
+    const isEnter = event.key === 'Enter' && !isOfInputMethod(event)
+    if (node && isEnter && event.target instanceof HTMLInputElement) submitted(node)
   })
   listen('focusin', (event) => {
     const node = ownerOf(event)

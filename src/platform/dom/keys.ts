@@ -2,10 +2,17 @@ import { STAGE_EVENT, stage } from '../engine/stage'
 import { bringIntoSight, isInReach } from '../ui/reach'
 import { nodeOf } from './owners'
 
-const PRESSED = '[role]'
-const FIELDS = 'input, textarea'
+/** Matches all elements that can be pressed. */
+export const PRESSED = '[role]'
+export const FIELDS = 'input, textarea'
 
-function canBeUsed(element: Element): boolean {
+/**
+ * Whether a key belongs to the player's input method, which puts a word together. In Safari the key that ends the word
+ * is recognised only by its code, 229.
+ */
+export const isOfInputMethod = (event: KeyboardEvent): boolean => event.isComposing || event.keyCode === 229
+
+export function canBeUsed(element: Element): boolean {
   const node = nodeOf(element)
   return !!node && isInReach(node)
 }
@@ -32,6 +39,7 @@ function moveFocus(page: HTMLElement, isBack: boolean): boolean {
  */
 export function runKeys(page: HTMLElement, signal: AbortSignal): void {
   const onKey = (event: KeyboardEvent) => {
+    if (isOfInputMethod(event)) return
     const { key, target, repeat } = event
     const focused = target instanceof HTMLElement && page.contains(target) ? target : null
     if (key === 'Tab') {

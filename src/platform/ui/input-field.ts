@@ -88,10 +88,11 @@ export class UiInput extends UiObject {
 
   /**
    * Called with the field's text after the player has changed it. Removes the characters that the field doesn't allow.
+   * Full-width characters, which Chinese input methods can write, count as ordinary ones.
    */
   typed(raw: string): void {
     const { maxLength, text: before } = this.field
-    let text = this.restrict ? raw.replace(new RegExp(`[^${this.restrict}]`, 'gu'), '') : raw
+    let text = this.restrict ? raw.normalize('NFKC').replace(new RegExp(`[^${this.restrict}]`, 'gu'), '') : raw
     if (maxLength > 0) text = shortened(text, maxLength, before)
     if (text !== before || text !== raw) this.set({ text })
     if (text !== before) this.emit('changed', this)

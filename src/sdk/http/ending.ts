@@ -25,11 +25,15 @@ export function endingOf({ code, msg, data }: Reply): Ending {
   return { end: 'refused', code, msg }
 }
 
+/** Whether the server has refused the request's signature, as it does after the operator has changed the secret. */
+export const refusesSignature = ({ msg }: Reply): boolean => /签名/.test(msg)
+
 /**
  * Whether a request may have failed because the operator has moved the API to another address or changed the secret.
  * The app loads the address and the secret only when it starts, so it must restart to get the new ones.
  */
-export const mayHaveMoved = ({ code, msg }: Reply): boolean => TRANSPORT_FAILURES.includes(code) || /签名/.test(msg)
+export const mayHaveMoved = (reply: Reply): boolean =>
+  TRANSPORT_FAILURES.includes(reply.code) || refusesSignature(reply)
 
 const BUSY = 429
 

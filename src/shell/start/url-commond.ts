@@ -74,7 +74,7 @@ const gotoGame: LinkHandler = async (params) => {
   }
   const given = Object.entries(wishes).filter(([, value]) => value !== undefined)
   const options = Object.fromEntries(given)
-  enterUpdated(id, () => roomMgr.queryFastStartGame(node, null, id, options, { fromScene }))
+  enterUpdated(id, () => roomMgr.startOrTell(node, id, options, { fromScene }))
 }
 
 const gotoRoom: LinkHandler = async (params) => {

@@ -48,7 +48,7 @@ beforeEach(() => {
     ({ getMainTreeNode: (id: number) => (id === 218 ? node : null), getReliefBrokenLine: () => 0 }) as never
   screens.roomMgr = async () =>
     ({
-      queryFastStartGame: (_node: unknown, _last: unknown, ...rest: unknown[]) => note('quick start')(...rest),
+      startOrTell: (_node: unknown, ...rest: unknown[]) => note('quick start')(...rest),
       enterRoom: note('room'),
     }) as never
 
