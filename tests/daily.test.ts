@@ -191,7 +191,11 @@ test('quests progress at the table, and "claim all" goes on after one of them ha
   const { screen, user, clock } = world
   await sitDown(world)
   await world.run(3000)
-  expect(screen.text('left_time')).toMatch(/^04:5\d$/)
+  const left = screen.text('left_time')
+  expect(left).toMatch(/^04:5\d$/)
+  world.network.cut()
+  await world.run(1000)
+  expect(screen.text('left_time') <= left, 'after a lost line').toBe(true)
   await playUntil(world, () => world.table.ends.length)
   await world.run(1000)
   expect(user.quests.get(195649)?.counts[0]).toBeGreaterThan(5)

@@ -204,6 +204,28 @@ test('a level card whose picture never comes is put away all the same, and the t
   expect([reveal.isDisposed, table.text('txt_red_main_card_value')]).toEqual([true, '2'])
 })
 
+test('the clock at the table turns with the minute', async () => {
+  const world = await withoutTools()
+  const { clock, table } = world
+  await sitDown(world)
+  const minute = () => new Date(clock.now()).getMinutes()
+  const before = minute()
+  await clock.until(() => minute() !== before)
+  await world.run(50)
+  expect(Number(table.text('text_time').split(':')[1])).toBe(minute())
+})
+
+test('the animation of the eight wild cards gives way to the buttons for doubling', async () => {
+  const world = await withoutTools()
+  const { table } = world
+  world.user.change({ beans: 25000 })
+  world.app.plazaCtrl.enterRoom(2180062, 218, '房间列表')
+  await world.clock.until(() => !!table.find('comp_card_0'))
+  expect(table.find('btn_double')).toBeNull()
+  await world.clock.until(() => !!table.find('btn_double'))
+  expect(table.find('comp_card_0')).toBeNull()
+})
+
 test('a hand of eight wild cards shows how they turn into hearts, and then the levels', async () => {
   const world = await withoutTools()
   const { table } = world

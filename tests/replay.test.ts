@@ -55,6 +55,8 @@ test('a hand can be replayed after the next start, play by play and to the same 
   expect(screen.find('comp_player_0.loader_head')).toMatchObject({
     url: `ui://common/${world.user.profile.faceId + 1}-1`,
   })
+  const faces = scores.map((_, view) => JSON.stringify(screen.find(`comp_player_${view}.loader_head`)!.visual))
+  expect(new Set(faces).size).toBe(4)
   const shown = scores.map((_, view) => Number.parseInt(screen.text(`comp_endScore_${view}.badge.txt_score`), 10))
   expect(shown).toEqual(scores)
   expect((screen.find('comp_gameEnd') as UiComponent).getController('type')!.selectedPage).toBe(isWin ? 'win' : 'lose')

@@ -85,6 +85,23 @@ test('coins for premium coin or for money, and premium coin: the player gets wha
   expect(screen.shown.includes('ShopMainComp')).toEqual(false)
 })
 
+test('the cards fill the shop in a window of any width', async () => {
+  const world = await inShop(0)
+  const columns: number[] = []
+  for (const [width, height] of [
+    [1364, 768],
+    [1366, 650],
+    [2048, 768],
+  ] as const) {
+    world.app.stage.setWindow(width, height)
+    await world.run(50)
+    const row = cards(world).filter(({ y }) => y === 0)
+    expect(row.at(-1)!.x + row.at(-1)!.width).toBeCloseTo(world.screen.find('listview_content')!.width)
+    columns.push(row.length)
+  }
+  expect(columns).toEqual([4, 4, 6])
+})
+
 test('items are sold up to their limit, several by one payment, and one for a video', async () => {
   const world = await inShop(0, 'zbitem')
   const { screen, user } = world

@@ -51,7 +51,7 @@ export function ribbon(
 /** A red strip with a text at the foot of an item's cell, 28 pixels high. It marks the item that the player wears. */
 export const redFoot = (name: string, words: string, { x, y, w, ...more }: LabelOptions & { w: number }): Children => [
   box({ fill: look.ribbon.fill, radius: `0 0 ${radius.button}px ${radius.button}px`, x, y, w, h: 28, group: name }),
-  text(name, { text: words, x, y, w, h: 28, size: type.label, bold: true, align: 'center', ...more }),
+  text(name, { text: words, x, y, w, h: 28, size: type.tag, bold: true, align: 'center', ...more }),
 ]
 
 /** A clock and the time left, in a pill 50 pixels high. The pill stands in the middle of the width `w`. */

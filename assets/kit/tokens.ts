@@ -41,7 +41,8 @@ export const color = {
 /**
  * Type sizes. Text that must be read to decide, such as a price, a time or a condition, is at least `body`: nobody
  * could read smaller text on a phone. In windows that the activity centre shrinks it is at least `embedded`. Only the
- * names of icons and the headings of numbers may be a `label`.
+ * names of icons and the headings of numbers may be a `label`. Words in a tag or a notice are at least `tag`, which is 9
+ * pixels on the smallest phones.
  */
 export const type = {
   main: 40,
@@ -51,6 +52,7 @@ export const type = {
   value: 24,
   embedded: 28,
   body: 22,
+  tag: 20,
   label: 17,
 } as const
 

@@ -49,7 +49,7 @@ const record = component(ROW.w, ROW.h, {
     outcome('lose', '负', color.second, look.field),
     text('text_roomName', { x: 92, y: 14, w: 84, h: 36, size: 26, bold: true }),
     box({ ...look.field, x: 182, y: 18, w: 118, h: 28, radius: 8, ...around('text_playMode') }),
-    text('text_playMode', { x: 191, y: 18, w: 100, h: 28, hug: 0, size: type.label, bold: true }),
+    text('text_playMode', { x: 191, y: 18, w: 100, h: 28, hug: 0, size: type.tag, bold: true }),
     text('text_time', { x: 92, y: 52, w: 280, h: 28, color: color.second }),
     PLACES.map(([words, phase], page) =>
       placed({ pages: { rankType: [String(page)] }, relations: tied('center-center') }, [

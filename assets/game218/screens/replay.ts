@@ -8,7 +8,6 @@ import {
   component,
   dialog,
   faces,
-  headUrl,
   icon,
   iconButton,
   label,
@@ -31,20 +30,19 @@ import { cardsLeft } from './table-seats'
 
 const CENTRE = screen.w / 2
 const RAIL = 76
+const LONGEST_NAME = 158
 const atFoot = pinned('width', 'bottom-bottom')
-const HEADS = ['rabbit', 'panda', 'tiger', 'fox'] as const
 
 /**
  * A seat in the replay. Beside the player's picture, towards the middle of the table, are his name and the number of
  * his cards, or the place in which he has finished.
  */
-function seat({ size, longest, leftwards }: { size: number; longest: number; leftwards?: boolean }): ComponentDef {
+function seat({ size, leftwards }: { size: number; leftwards?: boolean }): ComponentDef {
   const from = (distance: number, w: number) => (leftwards ? -distance - w : size + distance)
   const relations: RelationDef[] = [{ to: 'txt_nickname', sides: [leftwards ? 'left-left' : 'left-right'] }]
-  const behindName = (w: number) => from(longest + 26, w)
+  const behindName = (w: number) => from(LONGEST_NAME + 26, w)
   const middle = size / 2
   return component(size, size, {
-    controllers: { head: [...HEADS] },
     children: [
       box({
         name: 'blink',
@@ -54,13 +52,10 @@ function seat({ size, longest, leftwards }: { size: number; longest: number; lef
         shadow: `0 0 14px 7px ${color.dot}`,
         visible: false,
       }),
-      avatar('loader_head', {
-        size,
-        on: { head: Object.fromEntries(HEADS.map((head) => [head, { url: headUrl(head) }])) },
-      }),
+      avatar('loader_head', { size }),
       text('txt_nickname', {
-        x: from(14, longest),
-        w: longest,
+        x: from(14, LONGEST_NAME),
+        w: LONGEST_NAME,
         h: size,
         hug: 0,
         bold: true,
@@ -77,7 +72,7 @@ function seat({ size, longest, leftwards }: { size: number; longest: number; lef
         visible: false,
         relations,
       }),
-      loader('loader_double', { x: leftwards ? -12 : size - 26, y: -8, w: 38, h: 28 }),
+      loader('loader_double', { x: leftwards ? -12 : size - 26, y: -3, w: 38, h: 28 }),
     ],
     transitions: {
       blink: {
@@ -189,7 +184,6 @@ const seats = SEATS.map(({ player, head, headTies, rabbit, badge, score, relatio
     ...head,
     touchable: false,
     relations: headTies,
-    start: { head: HEADS[view]! },
   }),
   picture('kit/art/rabbit-cut.svg', {
     name: `comp_rankPos_${view}`,
@@ -216,7 +210,7 @@ const playOrPause = component(68, 68, {
 })
 
 /** The place of the menu, to the right of the player's own seat. */
-const MENU = { x: 280, w: screen.w - 280 }
+const MENU = { x: 344, w: screen.w - 344 }
 
 const menu = component(MENU.w, RAIL, {
   opaque: true,
@@ -225,10 +219,10 @@ const menu = component(MENU.w, RAIL, {
     iconButton('btn_last', 'step-back', { x: 68, y: 12, size: 52, button: { label: '上一步' } }),
     part('btn_playOrPause', playOrPause, { x: 128, y: 0 }),
     iconButton('btn_next', 'step-next', { x: 204, y: 12, size: 52, button: { label: '下一步' } }),
-    slider('slider_Progress', { x: 292, y: 6, w: 544, h: 64, relations: pinned('width') }),
+    slider('slider_Progress', { x: 292, y: 6, w: 480, h: 64, relations: pinned('width') }),
     placed({ relations: pinned('right-right') }, [
-      text('txt_steps', { x: 860, w: 116, h: RAIL, size: 22, align: 'center' }),
-      button('btn_speed', 'x1', { kind: 'lacquer', x: 984, y: 12, w: 84, h: 52, size: type.value }),
+      text('txt_steps', { x: 796, w: 116, h: RAIL, size: 22, align: 'center' }),
+      button('btn_speed', 'x1', { kind: 'lacquer', x: 920, y: 12, w: 84, h: 52, size: type.value }),
     ]),
   ],
 })
@@ -310,9 +304,9 @@ export const replay = {
   }),
 
   replayMenuComp: menu,
-  replayPlayerComp: seat({ size: 56, longest: 140 }),
-  replayRightPlayerComp: seat({ size: 56, longest: 140, leftwards: true }),
-  replayOwnPlayerComp: seat({ size: 52, longest: 92 }),
+  replayPlayerComp: seat({ size: 56 }),
+  replayRightPlayerComp: seat({ size: 56, leftwards: true }),
+  replayOwnPlayerComp: seat({ size: 52 }),
   comp_left: score('left'),
   comp_mid: score('center'),
   comp_right: score('right'),

@@ -140,13 +140,13 @@ const PHASES = [4, 3, 2, 1] as const
 const STATES = ['', '封顶', '托管', '破产', '托管 破产', '托管 封顶']
 
 const stateTag = (name: string, place: Place = {}): Children => [
-  box({ w: 96, h: 26, radius: 8, line: '1.5px solid rgba(191,207,196,.5)', ...around(name) }),
+  box({ w: 106, h: 28, radius: 8, line: '1.5px solid rgba(191,207,196,.5)', ...around(name) }),
   text(name, {
-    x: 7,
-    w: 82,
-    h: 26,
+    x: 5,
+    w: 96,
+    h: 28,
     hug: 0,
-    size: type.label,
+    size: type.tag,
     color: color.second,
     ...place,
     pages: { state: ['1', '2', '3', '4', '5'] },
@@ -215,10 +215,10 @@ const row = component(ROW.w, ROW.h, {
       on: { identity: { me: { size: 26 } } },
     }),
     placed(
-      { x: 390, y: 23, pages: others },
+      { x: 390, y: 22, pages: others },
       stateTag('txt_State', { relations: [{ to: 'txt_Name', sides: ['left-right'] }] }),
     ),
-    placed({ x: 212, y: 53, pages: own }, stateTag('txt_OwnState')),
+    placed({ x: 212, y: 52, pages: own }, stateTag('txt_OwnState')),
     label('倍数', { x: 426, w: 44, h: ROW.h, color: color.second, ...beside('txt_Rate'), pages: own }),
     text('txt_Rate', {
       x: 472,

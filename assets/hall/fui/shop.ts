@@ -44,21 +44,26 @@ const card = goodsCard({
 const ink = cardFace(face)
 const note = { x: 12, y: 165, w: 228, h: 26, align: 'center', vars: true } as const
 
-/** A card with the room around it, where its ribbon and its shadow lie. */
+/** A card with the room around it, where its ribbon and its shadow lie. Code makes it as wide as its column. */
 const listItem = component(283, 292, {
   controllers: card.controllers,
   children: placed({ x: 8, y: 8 }, [
-    card.children.filter(({ name }) => name !== 'note'),
+    card.children
+      .filter(({ name }) => name !== 'note')
+      // The ribbon is as wide as its words.
+      .map((child) => (child.name === 'txt_extra' ? child : placed({ relations: pinned('width') }, child))),
     text('txt_aristocrat_extra', {
       text: 'VIP{level=1}加送{extra=0}%',
       ...note,
       ...ink.note,
+      relations: pinned('width'),
       pages: { aristocrat_extra: ['0'] },
     }),
     text('txt_limit', {
       text: '剩余{count=0}/{limit=0}次',
       ...note,
       ...ink.second,
+      relations: pinned('width'),
       on: { ...ink.second.on, aristocrat_extra: { 0: { x: 132, y: 8, w: 112 } } },
     }),
   ]),

@@ -226,7 +226,7 @@ const purse = (name: string, words: string, url: string, x: number) =>
 
 const wide = { ...centred, w: page.w, h: 32 }
 const action = { x: 446, y: 384, w: 220 }
-const HELP = "向左滑动为存入, 向右滑动为取出通过 '+' '-' 以亿作为单位进行调节"
+const HELP = "向左滑动为存入, 向右滑动为取出\n通过 '+' '-' 以亿作为单位进行调节"
 
 const bank = component(page.w, page.h, {
   controllers: { state: ['loading', 'failed', 'shown'], action: ['none', 'deposit', 'withdraw'] },
@@ -244,8 +244,8 @@ const bank = component(page.w, page.h, {
       iconButton('btn_cut', 'minus', { x: 0, y: 218 }),
       slider('slider_money_num', { x: 84, y: 218, w: 700, h: 60 }),
       iconButton('btn_add', 'plus', { x: 808, y: 218 }),
-      text('txt_help_info', { ...wide, text: HELP, y: 287, color: color.second }),
-      text('txt_tips1', { ...wide, y: 331, size: type.value, bold: true, markup: true }),
+      text('txt_help_info', { ...wide, text: HELP, y: 276, h: 60, wrap: true, color: color.second }),
+      text('txt_tips1', { ...wide, y: 342, size: type.value, bold: true, markup: true }),
       button('btn_reset', '重置', { ...action, kind: 'quiet', x: 202 }),
       button('btn_cancel', '确定', { ...action, pages: { action: ['none'] } }),
       button('btn_deposit', '存入', { ...action, pages: { action: ['deposit'] } }),

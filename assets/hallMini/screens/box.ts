@@ -87,7 +87,7 @@ const player = component(SLOT.w, SLOT.h, {
       y: 62,
       w: 46,
       h: 24,
-      size: type.label,
+      size: type.tag,
       bold: true,
       align: 'center',
       pages: { owner: ['1'] },

@@ -31,7 +31,6 @@ import {
   uiPackage,
 } from '../../kit'
 
-const centred: RelationDef[] = [{ sides: ['center-center', 'middle-middle'] }]
 const atFoot: RelationDef[] = [{ sides: ['center-center', 'bottom-bottom'] }]
 
 /** Gives all `children` the same relations, and shows them only on these pages of the controller "loading". */
@@ -130,7 +129,7 @@ export const loadingScreen = (versions: string, own: Children) =>
         y: 22,
         w: 480,
         h: 28,
-        size: type.label,
+        size: type.tag,
         align: 'right',
         color: 'rgba(191,207,196,.7)',
         relations: [{ sides: ['right-right'] }],
@@ -154,7 +153,7 @@ export const loadingScreen = (versions: string, own: Children) =>
         y: screen.h - 46,
         w: screen.w,
         h: 26,
-        size: type.label,
+        size: type.tag,
         align: 'center',
         color: color.second,
         relations: [{ sides: ['width', 'bottom-bottom'] }],
@@ -173,7 +172,7 @@ export default uiPackage('loadingApp', {
 
   Main: loadingScreen(
     '版本 {AppVersion}  资源 {ResVersion}{Patch}  内容 {ConfigVersion}',
-    standing(['login'], centred, loginPanel),
+    standing(['login'], atFoot, loginPanel),
   ),
 
   /** The dialog that asks for consent. Its name is misspelled because the app asks for it like that. */

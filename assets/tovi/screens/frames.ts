@@ -115,7 +115,12 @@ export function scenePanel(options: PanelOptions): ComponentDef {
           ...rest,
           children: [plate({ w, h }), children, head ?? titleBar({ title, w, close, back })],
         }),
-        { x: screen.w - 62 - w, y: (screen.h - h) / 2 },
+        {
+          x: screen.w - 62 - w,
+          y: (screen.h - h) / 2,
+          // In a high window the game's name is larger, and the panel must stand below it.
+          relations: [{ to: 'back', sides: ['bottom-bottom'] }],
+        },
       ),
     ],
   })

@@ -32,7 +32,7 @@ const method = component(inner, 76, {
       y: 24,
       w: 56,
       h: 28,
-      size: type.label,
+      size: type.tag,
       bold: true,
       align: 'center',
       pages: { recommend: ['yes'] },

@@ -61,7 +61,7 @@ const install = component(inner, 122, {
 const permit = component(inner, 32, {
   children: [
     icon('info', { y: 4, size: 24, color: color.second }),
-    label('若提示禁止安装未知应用，请在系统设置中允许后返回。', { x: 32, h: 32, size: 19, color: color.second }),
+    label('若提示禁止安装未知应用，请在设置中允许后返回。', { x: 32, h: 32, size: type.tag, color: color.second }),
   ],
 })
 

@@ -27,7 +27,8 @@ export class ActiveStarCircleProgressComp extends FuiComp {
   private done = 0
   /** Seconds that the player must play to complete the quest. */
   private asked = 0
-  private wasCounted = false
+  /** The quest, and the seconds that the server has counted for it. */
+  private told = ''
 
   protected override onUiLoad(): void {
     this.icon = 'ui://activities/activeStar_btn'
@@ -39,25 +40,28 @@ export class ActiveStarCircleProgressComp extends FuiComp {
   }
 
   private showQuest(): void {
-    const quest = ActiveStarModule.getFirstActiveStarQuest()
+    const first = ActiveStarModule.getFirstActiveStarQuest()
     const breath = this.getTransition('reward')
-    this.wasCounted = isCounted()
     breath?.rewind()
-    this.visible = !!quest
-    if (!quest) return
+    this.visible = !!first
+    if (!first) return
+    const { id, quest } = first
     const { reqEventCount, completed, rewarded } = quest
+    const counted = completed ? reqEventCount : Math.min(quest.eventCount, reqEventCount)
+    const told = `${id}: ${counted}`
+    // The server counts the seconds of a hand when the hand ends. If it repeats the old number during the hand, as after
+    // a lost line, the ring keeps its own.
+    if (told !== this.told) this.done = counted
+    this.told = told
     this.asked = reqEventCount
-    this.done = completed ? reqEventCount : Math.min(quest.eventCount, reqEventCount)
     this.showTime()
     if (quest.rewardable) breath?.play()
     if (completed) this.setText('left_time', rewarded ? '已领取' : '可领取')
   }
 
   private tick(): void {
-    // When a hand begins or ends, the ring shows the seconds that the server has counted.
-    if (isCounted() !== this.wasCounted) this.showQuest()
     // The ring counts the seconds itself, but not the last one: only the server says that the quest is complete.
-    if (!this.wasCounted || this.done + 1 >= this.asked) return
+    if (!isCounted() || this.done + 1 >= this.asked) return
     this.done++
     this.showTime()
   }

@@ -1,7 +1,6 @@
 import { serverNow } from '../../framework/core/server-time'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { mySelf } from '../../framework/managers/my-self'
-import type { Quest } from '../../framework/managers/quest'
 import type { RewardRecord } from '../../framework/ui/app-embed-module'
 import { mallService } from '../../hall/common/purchase'
 import { coinsReward } from '../../shell/common/rewards'
@@ -45,9 +44,10 @@ export const ActiveStarModule = {
   },
 
   /** The first quest whose reward the player hasn't claimed yet. If he has claimed all rewards, the first quest. */
-  getFirstActiveStarQuest(): Quest | undefined {
-    const quests = this.getQuests().map(({ quest }) => quest)
-    return quests.sort((a, b) => questOrder(a) - questOrder(b) || a.reqEventCount - b.reqEventCount)[0]
+  getFirstActiveStarQuest(): ListedQuest | undefined {
+    const order = ({ quest: a }: ListedQuest, { quest: b }: ListedQuest) =>
+      questOrder(a) - questOrder(b) || a.reqEventCount - b.reqEventCount
+    return this.getQuests().sort(order)[0]
   },
 
   coinsFor: (marks: number): RewardRecord => coinsReward(marks * (config()?.changeToBean ?? 0)),

@@ -91,7 +91,7 @@ export class ReplayMainScene extends FuiComp<{ replayData: ReplayData }> {
     for (const view of VIEWS) {
       const { player, hand } = this.seat(view)
       const seated = durable.getPlayerByViewId(view)
-      player.setPlayer(seated)
+      player.setPlayer(seated, view)
       player.setDoubleFlag(doubles?.[seated.chairId] ?? 0)
       for (const cards of [hand, ui.comp_allOutCards.seat(view)]) cards.setSeat(view, durable.level)
     }

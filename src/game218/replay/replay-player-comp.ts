@@ -1,11 +1,14 @@
 import { mySelf } from '../../framework/managers/my-self'
 import { FuiComp } from '../../framework/ui/fui-comp'
-import { loadSelfHead } from '../../hall/common/head-url'
+import { builtInHead, headUrl } from '../../hall/common/head-url'
 import { UiLoader } from '../../platform/ui/loader'
 import { UiObject } from '../../platform/ui/object'
 import { UiText } from '../../platform/ui/text'
+import type { View } from '../client/global-def'
 import { FEW_CARDS } from '../table/seats/seat-rules'
 import type { ReplayVoPlayer } from './replay-durable'
+
+const BUILT_IN_HEADS = 12
 
 /** A player with the number of his cards, or with his place once he has finished. */
 export class ReplayPlayerComp extends FuiComp {
@@ -22,11 +25,12 @@ export class ReplayPlayerComp extends FuiComp {
 
   /**
    * A recording contains no portraits. If the player of this app took part in the hand, his own portrait is loaded. All
-   * others keep the default picture of their seat.
+   * others get the built-in pictures that follow his, so that no two players look the same.
    */
-  setPlayer({ uId, name }: ReplayVoPlayer): void {
+  setPlayer({ uId, name }: ReplayVoPlayer, view: View): void {
     this.ui.txt_nickname.text = name
-    if (uId === mySelf.UID) loadSelfHead(this.ui.loader_head)
+    const others = (Math.max(mySelf.faceId, 0) + 1 + view) % BUILT_IN_HEADS
+    this.ui.loader_head.url = uId === mySelf.UID ? headUrl(mySelf) : builtInHead(others)
   }
 
   setCardsNum(count: number): void {

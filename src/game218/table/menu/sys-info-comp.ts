@@ -18,6 +18,8 @@ const NETWORK_ICONS: Partial<Record<string, string>> = {
   [NetworkType.network_4g]: 'net_mobile',
 }
 
+const MINUTE = 60000
+
 /** Shows network, battery and time, because the table covers the phone's own status bar. */
 export class SysInfoComp extends FuiComp {
   static PACKS = TABLE_PACKS
@@ -28,7 +30,6 @@ export class SysInfoComp extends FuiComp {
 
   protected override onUiLoad(): void {
     this.refresh()
-    this.schedule(60000, this.refresh)
     this.showNetwork({ networkType: TOVI.Service.instance().getNetworkType() })
     TOVI.Service.instance().onNetworkStatusChange(this.showNetwork)
   }
@@ -37,8 +38,11 @@ export class SysInfoComp extends FuiComp {
     TOVI.Service.instance().offNetworkStatusChange(this.showNetwork)
   }
 
+  /** Shows time and battery, now and at the beginning of each minute. */
   private async refresh(): Promise<void> {
-    this.ui.text_time.text = Utils.formatDate(new Date(clock.date()), 'hh:ii')
+    const now = clock.date()
+    this.scheduleOnce(MINUTE - (now % MINUTE), this.refresh)
+    this.ui.text_time.text = Utils.formatDate(new Date(now), 'hh:ii')
     const { level } = await TOVI.Service.instance()
       .getBatteryInfo()
       .catch(() => ({ level: 0 }))

@@ -2,6 +2,7 @@ import { getActivity } from '../../../framework/services/activity-service'
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import { UiComponent } from '../../../platform/ui/component'
 import { currentClient } from '../../client/current-client'
+import { GameClientEvent } from '../../client/game-client-interface'
 import { GameEvents } from '../../client/game-events'
 import { TABLE_PACKS } from '../packs'
 import { EightWildsAniComp } from './eight-wilds-ani-comp'
@@ -31,6 +32,10 @@ export class EightWildsComp extends FuiComp {
     this.listen(GameEvents.MainCardTiped, () => {
       if (this.isReplay) this.visible = false
       else this.dispose()
+    })
+    // The doubling can begin before the animation has ended, which must not cover the buttons.
+    this.listen(GameClientEvent.GameStartDoubleScene, () => {
+      this.visible = false
     })
   }
 

@@ -58,6 +58,10 @@ export class ShopMainComp extends FuiComp {
     for (const event of SHOP_NEWS) this.listen(event, this.refresh)
   }
 
+  protected override onWinSizeChanged(): void {
+    this.tabs.refresh()
+  }
+
   showShopType(key: string): void {
     if (!this.tabs.select(key)) return
     this.setPage('cPreview', 0)
