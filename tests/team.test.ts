@@ -152,9 +152,44 @@ test.each([
   mate.answer(answer === 'agrees')
   if (answer === 'agrees') return playUntil(isPlaying)
   await world.clock.until(() => screen.toast === '队友拒绝了继续游戏')
-  await screen.press('btn_match_cancel')
   await world.clock.until(() => !!screen.find('btn_Start'))
   expect(isPlaying()).toBe(false)
+})
+
+test.each([
+  [2000, 'plays with him'],
+  [5000, 'is told so, and keeps his team'],
+])('a captain whose mate is away for %i ms twice just before a hand %s', async (ms, end) => {
+  const { world, mate, playUntil, isPlaying } = await inTeam()
+  for (const _ of [1, 2]) {
+    await world.clock.until(() => {
+      if (!mate.place) mate.act()
+      return !!mate.place
+    })
+    mate.closePage()
+    await world.run(ms)
+    expect(isPlaying()).toBe(false)
+  }
+  if (end === 'plays with him') return playUntil(() => isPlaying() && mate.place?.isPlaying)
+  await world.clock.until(() => world.screen.toast === '队友已离开牌桌', 1000)
+  await world.clock.until(() => !!world.screen.find('btn_Start'))
+})
+
+test('who asks for another hand and loses his line is not dealt in when he is back', async () => {
+  const { world, mate, playUntil, isPlaying } = await inTeam()
+  mate.pause = Number.POSITIVE_INFINITY
+  await playUntil(() => world.screen.find('btn_Again'))
+  await world.run(1000)
+  await world.screen.press('btn_Again')
+  await world.clock.until(() => mate.isAsked)
+  world.network.cut()
+  mate.answer(true)
+  for (let step = 0; step < 30; step++) {
+    mate.act()
+    expect([isPlaying(), !!mate.place?.isPlaying]).toEqual([false, false])
+    await world.run(300)
+  }
+  expect(world.place).toBe('hall')
 })
 
 test('a player whose result fails to load is in the hall with his team, not at a table without a button', async () => {
@@ -209,7 +244,7 @@ test('who has closed the page during a hand begins with his next team at a new t
   expect(world.table.ends).toHaveLength(0)
 })
 
-test('who comes back to the room long after the hand of his team waits for a table, and can give that up', async () => {
+test('who comes back to the room long after the hand of his team is told that his mate has gone', async () => {
   const { world, mate, playUntil, isPlaying } = await inTeam()
   const room = 'ws://127.0.0.1:7001'
   await playUntil(() => world.table.hand.length)
@@ -221,8 +256,7 @@ test('who comes back to the room long after the hand of his team waits for a tab
   }
   world.trouble = null
   await world.player.reach('table')
-  await world.run(9000)
-  await world.screen.press('btn_match_cancel')
+  await world.clock.until(() => world.screen.toast === '队友已离开牌桌', 10_000)
   await world.clock.until(() => !!world.screen.find('btn_Start'))
 })
 

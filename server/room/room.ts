@@ -97,6 +97,7 @@ export class Room {
    */
   depart(guest: Guest, mayReturn: boolean): void {
     const { table } = guest
+    this.world.teams.of(guest.user.id)?.readyToPlay.delete(guest.user.id)
     guest.line = null
     guest.mayReturn = mayReturn
     guest.stopWaiting()
@@ -218,9 +219,9 @@ export class Room {
     this.fillLater(table)
   }
 
-  /** Puts robots on the empty chairs. */
+  /** Puts robots on the empty chairs, unless one of them is for the mate of a player who sits at the table. */
   fill(table: RoomTable): void {
-    if (table.game.isPlaying || !table.hasPlayers) return
+    if (table.game.isPlaying || !table.hasPlayers || table.awaitsMate) return
     const robots = [...table.chairs.keys()]
       .filter((chair) => !table.chairs[chair])
       .map((chair) => {
@@ -337,7 +338,6 @@ export class Room {
   private remove(guest: Guest): void {
     this.guests.delete(guest.user.id)
     guest.user.cashVouchers()
-    this.world.teams.of(guest.user.id)?.readyToPlay.delete(guest.user.id)
     guest.unwatch()
     this.tell(op.GR_SUB_R_USER_LEFT, [guest.user.id])
   }

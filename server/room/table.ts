@@ -88,6 +88,13 @@ export class RoomTable implements TableHost {
     return empty >= 0 ? empty : this.chairs.findIndex((guest) => guest?.isRobot)
   }
 
+  /** Whether a player sits here without the other member of his team. */
+  get awaitsMate(): boolean {
+    const { room } = this
+    const mates = this.guests.flatMap(({ user }) => [...(room.world.teams.of(user.id)?.members.keys() ?? [])])
+    return mates.some((id) => room.guests.get(id)?.table !== this)
+  }
+
   get hasPlayed(): boolean {
     return this.setBegin > 0
   }

@@ -37,22 +37,27 @@ function seat({ room }: Guest, members: readonly Guest[]): void {
   for (const left of previous) if (left) room.tidy(left)
 }
 
-/** A team plays its next hand when each member has said in the room that he is ready. */
+/**
+ * A team plays its next hand when each member has said in the room that he is ready. This holds until the hand has ended
+ * or he has lost his connection.
+ */
 export const teamHandlers: Handlers = {
   [op.GR_SUB_USER_CHECK_PLAZA_STATUS](guest, body) {
     const team = teamOf(guest)
     if (!team) return guest.tell(op.GR_MDM_USER, op.GR_SUB_R_USER_CHECK_PLAZA_STATUS, i8(NO_TEAM))
     const isReady = body.i8() === READY
+    const wasReady = team.readyToPlay.has(guest.user.id)
     if (isReady) team.readyToPlay.add(guest.user.id)
     else team.readyToPlay.delete(guest.user.id)
     guest.tell(op.GR_MDM_USER, op.GR_SUB_R_USER_CHECK_PLAZA_STATUS, i8(0))
     const status = i8(isReady ? READY : UNREADY)
     tellOthers(guest, team, op.GR_SUB_R_USER_PLAZA_TEAM_MEMBER_STATUS_CHANGED, guest.user.id, status)
 
+    // An app may say more than once that its player is ready.
+    if (wasReady) return
     const members = membersHere(guest, team)
     const isComplete = team.isFull && members.length === team.size && team.readyToPlay.size === team.size
     if (!isComplete || members.some(({ table }) => table?.game.isPlaying)) return
-    team.readyToPlay.clear()
     seat(guest, members)
     for (const member of members) {
       member.tell(op.GR_MDM_USER, op.GR_SUB_R_USER_PLAZA_TEAM_CHECK_OVER, u8(0))

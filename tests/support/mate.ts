@@ -1,4 +1,5 @@
 import type { Account } from '../../server/accounts'
+import type { Place } from '../../server/room'
 import { i8 } from '../../src/net/core/byte-archive'
 import { ClientPacket } from '../../src/net/core/client-packet'
 import { composeMessage, readMessage } from '../../src/net/core/packet'
@@ -50,10 +51,16 @@ export class Mate {
   /** By room; 0 is the lobby. */
   private readonly calls = new Map<number, Call>()
   private wasPlaying = false
+  /** The room has given his team a table, and his app is about to get ready there. */
+  private isSeated = false
   private nextAt = 0
 
   constructor(private readonly world: World) {
     this.account = world.server.backend.accounts.create()
+  }
+
+  get place(): Place | null {
+    return this.world.server.backend.rooms.placeOf(this.account.user.id)
   }
 
   /** Does what is due. His cards he leaves to the table. */
@@ -73,9 +80,11 @@ export class Mate {
       lobby.say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_CHOICE_ROOM, TEAM_ROOM)
       lobby.say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_GO_TO_ROOM)
     }
+    if (this.isSeated) this.call(team.roomId).say(op.GR_MDM_FRAME, op.GR_SUB_FRAME_USERREADY)
+    this.isSeated = false
     if (!team.roomId || !app.logic.holdsRoom) return
     const room = this.call(team.roomId)
-    const place = rooms.placeOf(user.id)
+    const { place } = this
     // The app of a member says so after every hand.
     if (this.wasPlaying && !place?.isPlaying && !isCaptain)
       room.say(op.GR_MDM_USER, op.GR_SUB_USER_CHECK_PLAZA_STATUS, UNREADY)
@@ -87,7 +96,6 @@ export class Mate {
       room.say(op.GR_MDM_USER, op.GR_SUB_USER_PLAZA_TEAM_CONTINUE_GAME_PROMPT)
       return
     }
-    if (place && !place.isReady && rooms.placeOf(app.mySelf.UID)) room.say(op.GR_MDM_FRAME, op.GR_SUB_FRAME_USERREADY)
     if (!team.readyToPlay.has(user.id)) room.say(op.GR_MDM_USER, op.GR_SUB_USER_CHECK_PLAZA_STATUS, READY)
   }
 
@@ -138,6 +146,7 @@ export class Mate {
     const token = accounts.newToken(id).oauth_token
     const call = new Call((sub) => {
       this.isAsked ||= sub === op.GR_SUB_R_USER_PLAZA_TEAM_CONTINUE_GAME_PROMPT
+      this.isSeated ||= sub === op.GR_SUB_R_USER_PLAZA_TEAM_CHECK_OVER
     })
     this.calls.set(roomId, call)
     ;(roomId ? rooms : lobby).accept(call)

@@ -153,6 +153,7 @@ export class RoomSession extends Line {
     this.lobbyRenewed = false
     this.silentHosts = 0
     this.hasToldPlaces = false
+    this.forgetOthers()
     this.setState(new RWorkState(this))
   }
 
@@ -214,10 +215,21 @@ export class RoomSession extends Line {
     this.unbind()
   }
 
+  /**
+   * Called right before the room sends the list of its players. Without this call, players who have left the room while
+   * the connection was lost would still seem to be there.
+   */
+  private forgetOthers(): void {
+    const room = this.session.getGameRoom()
+    for (const user of room.getGameUserMap().values()) if (user !== this.self) room.removeUser(user.getId())
+  }
+
   private takeSeat(): void {
     const { box, boxOpt, reconnectEntry, isTeamRoom } = laterSingletons.roomCtrl
-    if (mySelf.inTeam) this.handle(CMD.CheckPlazaStatus, EUserTeamState.Ready)
-    else if (box) {
+    if (mySelf.inTeam) {
+      // A player who has reconnected may not have agreed to another hand. The table knows whether he has.
+      if (!reconnectEntry) this.handle(CMD.CheckPlazaStatus, EUserTeamState.Ready)
+    } else if (box) {
       if (boxOpt.type === BoxOptType.Create) this.handle(CMD.CreateBox)
       else if (boxOpt.type === BoxOptType.Join) this.handle(CMD.JoinBox)
     } else if (!reconnectEntry && !isTeamRoom) this.handle(this.autoMatch ? CMD.MatchTable : CMD.SitDown)

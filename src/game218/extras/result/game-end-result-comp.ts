@@ -25,7 +25,7 @@ import { END_PACKS } from '../../table/packs'
 import { TipRateComp } from '../../table/panels/tip-rate-comp'
 import { GameSoundManager } from '../../table/sound/game-sound-manager'
 import { closeResult, isInRoom, offerCoinsHere } from '../../table/start/starting'
-import { isMateGone, MATE_GONE, mates, TEAM_CONTINUE_PAUSE } from '../../table/start/team-wait'
+import { mates } from '../../table/start/team-wait'
 import { BgComp } from './bg-comp'
 import { ContentComp } from './content-comp'
 import { countGuide, guidesToday } from './guide-record'
@@ -36,6 +36,9 @@ const { GAME_ID } = GameShare
 
 /** Seconds for which the result of a private room's last hand is open. Then the final standings replace the result. */
 const LAST_ROUND_COUNTDOWN = 25
+
+/** Milliseconds after which a player who wants to play on in his team can ask his mate again. */
+const ASK_AGAIN_AFTER = 5000
 
 const SCENE = '结算页面'
 const TOO_RICH = '您的财富超出房间上限\n已为您匹配合适的房间'
@@ -188,7 +191,7 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
 
   private continueInTeam(): void {
     const { btn_Again } = this.ui
-    if (!btn_Again.enabled || this.leaveWithoutMate()) return
+    if (!btn_Again.enabled) return
     const poor = mates().find((mate) => mate.getHappBean() < roomCtrl.scoreMin)
     if (!currentClient()?.isBoxMode && ownCoins() < roomCtrl.scoreMin) this.offerTopUp()
     else if (poor) toast(`队友${poor.getNickName()}财富不足，无法继续`)
@@ -207,19 +210,9 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   private awaitMate(): void {
     const { btn_Again } = this.ui
     btn_Again.enabled = false
-    this.scheduleOnce(TEAM_CONTINUE_PAUSE, () => {
+    this.scheduleOnce(ASK_AGAIN_AFTER, () => {
       btn_Again.enabled = true
-      // If the mate has left instead of answering, the player leaves the room, too.
-      this.leaveWithoutMate()
     })
-  }
-
-  /** If the mate has gone, tells the player so and leaves the room. Returns whether the mate has gone. */
-  private leaveWithoutMate(): boolean {
-    if (!isMateGone()) return false
-    toast(MATE_GONE)
-    this.leaveRoom()
-    return true
   }
 
   /**

@@ -62,10 +62,6 @@ export class MatchTableComp extends StartPanel {
     this.listen(EVT.MatchTableStart, this.onMatchStart)
     this.listen(EVT.MatchTableInLine, this.onMatchRefused)
     this.listen(EVT.MatchTableCancel, () => this.hear('givesUp'))
-    // A captain whose mate refuses to play on can cancel the search at once, without waiting for `CANCEL_DELAY`.
-    this.listen(EVT.TeamPlayContinueAnswer, (agrees) => {
-      if (!agrees) this.ui.btn_match_cancel.visible = true
-    })
     this.listen(EVT.RoomInited, this.onRoomInited)
     this.listen(GameRoomEvent.GameInitFrameComplete, this.onSeated)
     this.listen(GameRoomEvent.GameUserReady, (view) => view === ViewId.ME && this.hear('isReady'))
@@ -178,8 +174,7 @@ export class MatchTableComp extends StartPanel {
       this.range = roomRange()
       this.hear('comesBack')
     } else if (mySelf.inTeam) {
-      // If the player reconnects and has no seat, the team's hand has ended in the meantime. The app has already asked
-      // the room for the next table, so the panel waits for that table.
+      // If the player reconnects and has no seat, the team's hand has ended in the meantime. So he waits for the next one.
       if (isBackWithoutSeat() && !isHandEnding()) this.awaitTable()
     } else if (!roomCtrl.box) {
       this.range = roomRange()

@@ -59,7 +59,6 @@ test('the captain waits until his mate is ready, and starts when the team is sea
   team.setTeamStatus(ETeamStatus.PLAZA_TEAM_IN_SIT)
   mvc.send(EVT.TeamStateChange)
   expect(done.slice(1)).toEqual(['ready', 'start'])
-  // A team that is still looking for a table leaves the room when a rival does.
   expect(player.standing).toBe('playing')
 })
 
@@ -110,9 +109,10 @@ test.each([
 })
 
 test('a member who agrees to play on says once that he is ready, and leaves when his mate does', () => {
-  const { done } = inTeamOf(MATE)
+  const { team, done } = inTeamOf(MATE)
   mvc.send(GameEvents.TeamInviteAgreed)
   for (const _ of [1, 2]) mvc.send(EVT.CheckInTeam, 0)
+  team.clearTeamUser(MATE)
   mvc.send(EVT.TeamMemberQuit, MATE)
   expect(done).toEqual(['ready', 'exit'])
 })

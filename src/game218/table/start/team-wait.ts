@@ -1,17 +1,16 @@
 import { EUserTeamState } from '../../../framework/core/enums'
 import { EVT } from '../../../framework/core/evt'
+import { timer } from '../../../framework/core/timer'
 import { mySelf } from '../../../framework/managers/my-self'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { toast } from '../../../framework/ui/tell'
 import { mvc } from '../../../net/core/mvc'
 import type { TeamUser } from '../../../net/lobby/model/team'
-import { currentClient } from '../../client/current-client'
-import { GameRoomEvent } from '../../client/game-client-interface'
 import { GameEvents } from '../../client/game-events'
 import { GameInstance } from '../../client/game-instance'
 import { ETeamStatus } from '../../client/global-def'
 import type { News, Standing } from './next-hand'
-import { isHandEnding } from './starting'
+import { isHandEnding, isHandRunning } from './starting'
 
 /** The start panel of the player, as far as `TeamWait` needs it. */
 export interface WaitingPlayer {
@@ -25,20 +24,23 @@ export interface WaitingPlayer {
 const CHECK = { passed: 0, notReady: 4 }
 
 export const AWAITS_MATE = '等待队友就绪...'
-export const MATE_GONE = '队友已离开牌桌'
-/** Milliseconds for which a player who wants to play on waits for his mate's answer. */
-export const TEAM_CONTINUE_PAUSE = 5000
+const MATE_GONE = '队友已离开牌桌'
+/**
+ * For how many seconds the mate may be away while the player waits for their next hand. `atResult` applies while the
+ * result of the last hand is open.
+ */
+const PATIENCE = { atResult: 5, atTable: 8 }
 
 export const mates = (): TeamUser[] =>
   [...(mySelf.team?.getTeamUserMap().values() ?? [])].filter((member) => member.getId() !== mySelf.UID)
 
-/**
- * Whether it is useless to ask the mate to play on, because the mate has left the team or the room, or has lost his
- * connection.
- */
-export function isMateGone(): boolean {
-  const room = currentClient()?.getRoomSession()?.getGameRoom()
-  return mates().every((mate) => room && (room.findUser(mate.getId())?.isOffLine() ?? true))
+/** Whether the mate is in the room, connected, and at the same table as the player. */
+function isMateHere(): boolean {
+  const { self } = roomCtrl
+  return mates().some((mate) => {
+    const user = self?.room?.findUser(mate.getId())
+    return user && !user.isOffLine() && user.getTable() === self?.getTable()
+  })
 }
 
 /**
@@ -52,6 +54,9 @@ export class TeamWait {
    */
   private isAsked = false
   private hasGivenUp = false
+  /** For how many seconds the mate has been away since the last hand, while the player waited for the next one. */
+  private secondsAway = 0
+  private readonly watch = timer.setInterval(() => this.lookForMate(), this, 1000)
 
   constructor(private readonly player: WaitingPlayer) {
     mvc.on(GameEvents.TeamContinueStart, this.begin, this)
@@ -62,12 +67,11 @@ export class TeamWait {
     mvc.on(EVT.TeamMemberStateChange, this.onMemberChanged, this)
     mvc.on(EVT.TeamCheckOver, () => player.hear('agreesWithTeam'), this)
     mvc.on(EVT.TeamStateChange, this.onTeamChanged, this)
-    mvc.on(EVT.TeamMemberQuit, this.onMemberQuit, this)
-    mvc.on(EVT.TeamDismiss, this.onDismissed, this)
-    mvc.on(GameRoomEvent.GameUserLeft, () => mySelf.inTeam && !isHandEnding() && this.leave(), this)
+    for (const event of [EVT.TeamMemberQuit, EVT.TeamDismiss]) mvc.on(event, this.leaveWithoutMate, this)
   }
 
   dispose(): void {
+    timer.clear(this.watch)
     mvc.offAll(this)
   }
 
@@ -75,27 +79,45 @@ export class TeamWait {
     this.isAsked = false
     this.hasGivenUp = false
     this.player.hear('waitsForTeam')
+    this.leaveWithoutMate()
   }
 
   /**
-   * Called when the player enters the room. If he is the captain and his mate still has the result of the last hand
-   * open, asks the mate to play on, because the mate wouldn't join him otherwise.
+   * Called when the player enters the room or has reconnected to it. If he has no seat:
+   * - Reports him ready after a lost connection. On his first entry, the app has already done so.
+   * - If he is the captain and his mate still has the result of the last hand open, asks the mate to play on, because the
+   *   mate wouldn't join him otherwise.
    */
   arrive(): void {
-    this.gather()
-    const { self } = roomCtrl
-    const isAtResult = (mate: TeamUser) => self?.room?.findUser(mate.getId())?.inSit()
-    if (mySelf.isCaptain && self?.inFree() && mates().some(isAtResult)) roomCtrl.continue()
-  }
-
-  leave(): void {
-    if (this.player.hear('losesTeam')) GameInstance.instance.exit()
-  }
-
-  /** Begins to wait for the team. If the player has no mate any more, he leaves the room. */
-  private gather(): void {
     this.begin()
-    if (mates().length === 0) this.leaveWithoutMate()
+    const { self, reconnectEntry } = roomCtrl
+    if (!self?.inFree()) return
+    if (reconnectEntry) roomCtrl.checkTeamStatus(EUserTeamState.Ready)
+    const isAtResult = (mate: TeamUser) => self.room?.findUser(mate.getId())?.inSit()
+    if (mySelf.isCaptain && mates().some(isAtResult)) roomCtrl.continue()
+  }
+
+  /** Leaves the room, unless the player is in a hand or only reads its result. He stays in his team. */
+  leave(reason = ''): void {
+    if (!this.player.hear('losesTeam')) return
+    toast(reason)
+    GameInstance.instance.exit()
+  }
+
+  /**
+   * Called every second. The seconds in which the mate is away add up until the next hand, so that a mate who comes and
+   * goes can't keep the player waiting for ever.
+   */
+  private lookForMate(): void {
+    const { self, connect } = roomCtrl
+    const { standing } = this.player
+    if (isHandRunning()) this.secondsAway = 0
+    if (!mySelf.inTeam || !connect || !self || self.inPlay() || isHandRunning() || isMateHere()) return
+    // The player hasn't asked for another hand yet. He is reading the result, or the panel offers him a button.
+    if (standing === 'offered' || (standing === 'playing' && isHandEnding())) return
+    this.player.hear('waitsForTeam')
+    this.secondsAway++
+    if (this.secondsAway >= (isHandEnding() ? PATIENCE.atResult : PATIENCE.atTable)) this.leave(MATE_GONE)
   }
 
   /**
@@ -103,7 +125,7 @@ export class TeamWait {
    * mate who was ready before.
    */
   private join(): void {
-    this.gather()
+    this.begin()
     this.onMemberChanged()
   }
 
@@ -115,9 +137,15 @@ export class TeamWait {
    * Handles the mate's answer to the player's request to play on. The last answer counts, because the player may have
    * asked again before a refusal arrived. But if the mate himself has asked after the refusal (`isAsked`), the player
    * may have refused. So the team doesn't play on then, even if the mate agrees.
+   *
+   * Without an open result, the player has come back to the room to lead his mate to the next hand, and a refusal ends
+   * his wait.
    */
   private onMateAnswered(agrees: boolean): void {
-    if (!isHandEnding()) return
+    if (!isHandEnding()) {
+      if (!agrees) this.leave()
+      return
+    }
     if (!agrees || this.isAsked) this.giveUpWish()
     else if (this.player.standing === 'playing') this.join()
   }
@@ -166,24 +194,17 @@ export class TeamWait {
 
   private onTeamChanged(): void {
     if (mySelf.team?.getTeamStatus() !== ETeamStatus.PLAZA_TEAM_IN_SIT) return
-    if (this.player.hear('sitsDown')) GameInstance.instance.start()
     // The player doesn't want to play on any more, but the room has seated his team because of his earlier request. So
     // he isn't made ready, but gets the start button.
-    else if (this.hasGivenUp) this.player.hear('closesResult')
-  }
-
-  private onMemberQuit(userId: number): void {
-    if (userId !== mySelf.UID) this.leaveWithoutMate()
+    if (this.hasGivenUp) this.player.hear('closesResult')
+    else {
+      this.player.hear('sitsDown')
+      GameInstance.instance.start()
+    }
   }
 
   private leaveWithoutMate(): void {
-    if (!this.player.hear('losesTeam')) return
     // If the player has no team any more, he was told of that before, and gets no second message.
-    if (mySelf.inTeam) toast(MATE_GONE)
-    GameInstance.instance.exit()
-  }
-
-  private onDismissed(): void {
-    if (this.player.hear('losesTeam')) GameInstance.instance.exitTeam()
+    if (mates().length === 0) this.leave(mySelf.inTeam ? MATE_GONE : '')
   }
 }
