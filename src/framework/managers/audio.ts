@@ -1,6 +1,6 @@
 import { mvc } from '../../net/core/mvc'
 import { clock, type TimerId } from '../../platform/base/clock'
-import { AudioPlayer } from '../../platform/engine/audio'
+import { AudioPlayer, speech } from '../../platform/engine/audio'
 import { Node } from '../../platform/engine/node'
 import { stage } from '../../platform/engine/stage'
 import type { SoundDef } from '../../platform/ui/package'
@@ -102,6 +102,8 @@ export class Audio {
     const pack = this.packs.get(id)
     if (pack) release(pack)
     this.packs.delete(id)
+    // A text of these sounds may still wait to be said.
+    speech.silence()
   }
 
   async preload(): Promise<void> {
@@ -162,6 +164,7 @@ export class Audio {
 
   stopEffect(): void {
     setEffectScale(0)
+    speech.silence()
     for (const player of this.loops) player.destroy()
     this.loops = []
   }

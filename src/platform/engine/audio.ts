@@ -26,6 +26,23 @@ export function useSoundOutput(next: SoundOutput): void {
   lastPlayed = new WeakMap()
 }
 
+/** The device's own voice, which says the texts of sounds. */
+export interface Speech {
+  /**
+   * Called when the player enters a place where texts are said. The device isn't asked for its voices earlier, because
+   * Firefox shows a warning over the page if there are none.
+   */
+  prepare(): void
+  /** Ends the text that is being said, and drops the one that waits. */
+  silence(): void
+}
+
+export let speech: Speech = { prepare() {}, silence() {} }
+
+export function useSpeech(next: Speech): void {
+  speech = next
+}
+
 /**
  * For this many milliseconds after a sound has begun, the same sound isn't played again, because the player would only
  * hear one louder sound.
@@ -39,13 +56,16 @@ export function playOnce(clip: SoundDef, volume = 1): void {
   output(clip, { volume, loop: false, from: 0 })
 }
 
-/** The length of a sound in seconds. Spoken text takes about a quarter of a second for each character. */
+/** About how many seconds it takes to say a text. */
+export const spokenLength = (text: string): number => 0.3 + text.length * 0.25
+
+/** The length of a sound in seconds. */
 export const soundLength = (clip: SoundDef): number =>
   Math.max(
     0,
     ...(clip.notes ?? []).map((note) => note.at + note.for),
     ...(clip.loops ?? []).map((loop) => loop.length),
-  ) || 0.3 + (clip.say?.length ?? 0) * 0.25
+  ) || spokenLength(clip.say ?? '')
 
 /**
  * Plays one sound at a time. The end of a sound is timed by `clock`, so that the sound also ends on a device that can't

@@ -1,5 +1,6 @@
-import type { SoundOptions, SoundOutput, Voice } from '../engine/audio'
-import type { SoundDef, SoundNote } from '../ui/package'
+import { type SoundOptions, type SoundOutput, useSpeech, type Voice } from '../engine/audio'
+import type { SoundNote } from '../ui/package'
+import { PageSpeech } from './page-speech'
 import { RATE } from './synthesiser'
 
 const SILENT: Voice = { setVolume() {}, stop() {} }
@@ -7,22 +8,22 @@ const SILENT: Voice = { setVolume() {}, stop() {} }
 /** The echo that is added to every sound: a short fading noise. */
 const ROOM: SoundNote[] = [{ at: 0.012, for: 0.7, pitch: 1100, to: 350, wave: 'noise', volume: 0.008 }]
 
-/** Plays notes with the synthesiser, and speaks texts with the device's own Chinese voice. */
+/** Plays notes with the synthesiser, and lets the device say texts. */
 export function pageSound(): SoundOutput {
   if (typeof AudioContext === 'undefined') return () => SILENT
+  const speech = new PageSpeech()
+  useSpeech(speech)
   let studio: Studio | null = null
   const opening = openContext().then((context) => {
     studio = new Studio(context)
     follow()
   })
-  // Asks for the voices now, because browsers load the list of voices only after the first request.
-  chineseVoice()
 
   // Switches the sound on at the player's first touch or key, because browsers forbid earlier sounds. Switches the
   // sound off while the page is hidden.
   function follow(): void {
     if (document.hidden) {
-      globalThis.speechSynthesis?.cancel()
+      speech.silence()
       studio?.context.suspend().catch(() => {})
     } else if (navigator.userActivation?.hasBeenActive ?? true) studio?.context.resume().catch(() => {})
   }
@@ -34,10 +35,9 @@ export function pageSound(): SoundOutput {
     // again.
     if (!options.loop && (document.hidden || studio?.context.state !== 'running')) return SILENT
     if (!studio) return voiceOf(opening.then(() => play(clip, options)))
-    const words = speak(clip, options)
-    const notes = clip.notes ?? (words ? undefined : clip.unsaid)
-    const tracks = clip.loops ?? (notes ? [{ notes }] : [])
-    return together([words ?? SILENT, ...tracks.map((track) => studio!.play(track, options))])
+    const isHeard = speech.say(clip, options.volume)
+    const notes = clip.notes ?? (isHeard ? undefined : clip.unsaid)
+    return studio.play(clip.loops ?? (notes ? [{ notes }] : []), options)
   }
   return play
 }
@@ -54,15 +54,6 @@ async function openContext(): Promise<AudioContext> {
 const voiceOf = (coming: Promise<Voice>): Voice => ({
   setVolume: (volume) => void coming.then((voice) => voice.setVolume(volume)),
   stop: () => void coming.then((voice) => voice.stop()),
-})
-
-const together = (voices: Voice[]): Voice => ({
-  setVolume(volume) {
-    for (const voice of voices) voice.setVolume(volume)
-  },
-  stop() {
-    for (const voice of voices) voice.stop()
-  },
 })
 
 interface Track {
@@ -88,23 +79,29 @@ class Studio {
     )
   }
 
-  play(track: Track, { volume, loop, from }: SoundOptions): Voice {
+  play(tracks: Track[], { volume, loop, from }: SoundOptions): Voice {
     const { context } = this
     const gain = new GainNode(context, { gain: volume })
-    const source = new AudioBufferSourceNode(context, { loop })
-    source.connect(gain).connect(this.input)
-    source.onended = () => gain.disconnect()
-    let stopped = false
-    void this.render(track).then((buffer) => {
-      if (stopped) return gain.disconnect()
-      source.buffer = buffer
-      source.start(0, loop ? from % buffer.duration : from)
+    let sources: AudioBufferSourceNode[] = []
+    let isStopped = false
+    void Promise.all(tracks.map((track) => this.render(track))).then((buffers) => {
+      if (isStopped) return
+      // The tracks of music begin a little later, because the browser may not get to all of them at once.
+      const start = context.currentTime + (buffers.length > 1 ? 0.1 : 0)
+      let playing = buffers.length
+      sources = buffers.map((buffer) => {
+        const source = new AudioBufferSourceNode(context, { buffer, loop })
+        source.connect(gain).connect(this.input)
+        source.onended = () => --playing || gain.disconnect()
+        source.start(start, loop ? from % buffer.duration : from)
+        return source
+      })
     })
     return {
       setVolume: (next) => gain.gain.setTargetAtTime(next, context.currentTime, 0.02),
       stop() {
-        if (!stopped && source.buffer) source.stop()
-        stopped = true
+        isStopped = true
+        for (const source of sources) source.stop()
       },
     }
   }
@@ -121,21 +118,4 @@ class Studio {
     this.buffers.set(notes, buffer)
     return buffer
   }
-}
-
-function chineseVoice(): SpeechSynthesisVoice | undefined {
-  const chinese = globalThis.speechSynthesis?.getVoices().filter((each) => /^(zh|cmn)/i.test(each.lang)) ?? []
-  return chinese.find((each) => each.localService) ?? chinese[0]
-}
-
-/** Speaks the sound's text. Null if the sound has no text or the device has no Chinese voice. */
-function speak({ say, voice: pitch = 1 }: SoundDef, { volume }: SoundOptions): Voice | null {
-  const voice = say && chineseVoice()
-  if (!voice) return null
-  const words = new SpeechSynthesisUtterance(say)
-  Object.assign(words, { voice, lang: voice.lang, volume: Math.min(1, volume), rate: 1.15, pitch })
-  // Drops texts that still wait to be spoken, because the game has gone on since.
-  if (speechSynthesis.pending) speechSynthesis.cancel()
-  speechSynthesis.speak(words)
-  return { setVolume() {}, stop: () => speechSynthesis.cancel() }
 }

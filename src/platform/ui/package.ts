@@ -54,7 +54,9 @@ export interface SoundDef {
   say?: string
   /** The pitch of the voice that says the text; 1 is the device's usual pitch. */
   voice?: number
-  /** Played on devices that have no voice for the text. */
+  /** If this text must wait until another one has been said, no later text takes its place. */
+  keepsPlace?: boolean
+  /** Played in place of the text if the device has no voice for it, or if nobody has heard this voice yet. */
   unsaid?: SoundNote[]
   /**
    * Music: loops that play at the same time. Their lengths, in seconds, differ, so that the music as a whole seldom

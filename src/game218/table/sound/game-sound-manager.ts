@@ -4,6 +4,7 @@ import { twoDigits } from '../../../framework/core/texts'
 import { audio } from '../../../framework/managers/audio'
 import { configMgr } from '../../../framework/managers/config-mgr'
 import { randomInt } from '../../../platform/base/random'
+import { speech } from '../../../platform/engine/audio'
 import { gameScreens } from '../../client/screens'
 import type { DoubleType } from '../panels/doubling'
 
@@ -46,6 +47,7 @@ export class GameSoundManager {
 
   async preloadSounds(): Promise<void> {
     audio.setAudioPackage('gSound', { bundle: 'game218', path: 'fui/gSound' })
+    speech.prepare()
     const { music, effect } = await audio.getAudioOpt()
     this.isMusicOn = music
     this.isEffectOn = effect
