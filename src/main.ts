@@ -2,13 +2,16 @@ import { settings } from './first-files'
 import './framework'
 import './sdk'
 import { loadNumerals } from '../assets/kit/font'
+import { pause } from './framework/core/in-time'
 import { reportError } from './platform/base/errors'
 import { mountPage } from './platform/dom/page'
 import { loadBundle } from './platform/engine/assets'
+import { pictureSize } from './platform/engine/pictures'
 import { STAGE_EVENT, stage } from './platform/engine/stage'
 import { installBrowserHost } from './platform/host/browser'
 import { dropStartNotice } from './platform/host/page-notice'
 import './scripts'
+import { landscape } from './shell/start/landscape'
 import { openLaunchScene } from './shell/start/launch-scene'
 
 /**
@@ -26,6 +29,9 @@ async function start(): Promise<void> {
   await Promise.all([installBrowserHost(), numerals, settings])
   const page = document.getElementById('stage')!
   mountPage(stage.root, page)
+  // Firefox may ask the server again for a picture that it has kept, and shows nothing in its place meanwhile. So the
+  // page's own landscape stays until the first screen can draw it.
+  await Promise.race([pictureSize(landscape('login').src), pause(1000)])
   openLaunchScene()
   // Removes the page's background after the first frame, because the launch scene then draws the same landscape.
   stage.once(STAGE_EVENT.draw, () => {

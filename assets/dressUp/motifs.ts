@@ -65,4 +65,4 @@ export const at = (x: number, y: number, scale: number, body: string): string =>
 
 /** Gives the SVG drawing `body` as a data URL. */
 export const svg = (w: number, h: number, body: string): string =>
-  `data:image/svg+xml,${encodeURIComponent(`<svg xmlns='http://www.w3.org/2000/svg' width='${w}' height='${h}' viewBox='0 0 ${w} ${h}'>${body}</svg>`)}`
+  `data:image/svg+xml,${encodeURIComponent(`<svg xmlns='http://www.w3.org/2000/svg' width='${w}' height='${h}' viewBox='0 0 ${w} ${h}' preserveAspectRatio='none'>${body}</svg>`)}`

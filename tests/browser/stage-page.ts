@@ -1,4 +1,5 @@
 import { mountPage } from '../../src/platform/dom/page'
+import { Node } from '../../src/platform/engine/node'
 import { stage } from '../../src/platform/engine/stage'
 import { buildComponent } from '../../src/platform/ui/factory'
 import type { UiList } from '../../src/platform/ui/list'
@@ -79,4 +80,8 @@ window.getChild('close')!.onClick(() => window.removeFromParent())
 stage.fit = 'height'
 mountPage(stage.root, document.getElementById('stage')!)
 ensureUiRoot().addChild(screen)
+const webPage = stage.root.addChild(new Node('web page'))
+webPage.setSize(256, 64)
+webPage.setPosition(1000, 700)
+webPage.visual = { kind: 'web', url: 'about:blank' }
 stage.start()

@@ -115,6 +115,17 @@ test('a window that comes while somebody types takes the keyboard, and gives it 
   await says('你好，甲乙丁')
 })
 
+test('a web page in the app has the scale of the window, also after the player has zoomed in', async () => {
+  const widths = () =>
+    page.locator('iframe').evaluate((frame) => [frame.clientWidth, Math.round(frame.getBoundingClientRect().width)])
+  expect(await widths()).toEqual([200, 200])
+  // At a zoom of 200 % the window has half as many pixels, of double density.
+  const devtools = await page.context().newCDPSession(page)
+  const zoomed = { width: 500, height: 300, deviceScaleFactor: 2, mobile: false }
+  await devtools.send('Emulation.setDeviceMetricsOverride', zoomed)
+  await expect.poll(widths).toEqual([100, 100])
+})
+
 test('the page keeps in step with the tree, whatever happens to it', async () => {
   const { page, close } = await openPage({ module: 'tests/browser/tree-page.ts' })
   try {

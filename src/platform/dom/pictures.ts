@@ -20,8 +20,8 @@ const keptImages = new Map<string, HTMLImageElement>()
  * Loads a picture in idle time and draws it once on a canvas. The first drawing of an SVG takes long. Afterwards the
  * page can show the picture without delay.
  */
-export function keepPicture({ src, fit }: Picture): void {
-  const address = addressOf(src, fit === 'fill')
+export function keepPicture({ src }: Picture): void {
+  const address = addressOf(src)
   if (!address || keptImages.has(address)) return
   const image = new Image()
   keptImages.set(address, image)
@@ -54,7 +54,7 @@ export class PicturesAhead {
     this.undecoded.delete(name)
     if (this.undecoded.size > 0) requestIdleCallback(this.readNext)
     const { visual } = node
-    const src = visual?.kind === 'picture' ? addressOf(visual.src, visual.fit === 'fill') : ''
+    const src = visual?.kind === 'picture' ? addressOf(visual.src) : ''
     if (src.startsWith('data:')) this.decoded.set(node, Object.assign(new Image(), { src }))
   }
 }

@@ -8,7 +8,7 @@ import { arrange } from './order'
 import { owners } from './owners'
 import { PicturesAhead } from './pictures'
 import { boxStyles, fieldStyles, pictureStyles, restyle, type Styles, textStyles } from './styles'
-import { fitted, writeText } from './text'
+import { fitted, mustFit, writeText } from './text'
 import { createWebPage, openWebPage } from './web'
 
 /** The elements that show a node, and what the renderer last wrote to them. */
@@ -28,7 +28,7 @@ class View {
   surface: HTMLElement | null = null
   /** What the function `surfaceKind` last gave for the node. */
   surfaceKind = ''
-  /** The node's width when its text was last shrunk to fit. */
+  /** The node's width when its text was last fitted to it. */
   fittedTo = 0
   /** The node's last position, scale, rotation and alpha, as one text. A change of this text counts as a movement. */
   spot = ''
@@ -184,10 +184,13 @@ export class Renderer implements TreeWatcher {
 
   private measureWindow(): void {
     this.resizedAt = this.frame
-    const density = zoomOf(this.root) * devicePixelRatio
+    const zoom = zoomOf(this.root)
+    const density = zoom * devicePixelRatio
+    // Zooming the page changes only the zoom of the stage, and not the density.
+    this.stage.style.setProperty('--zoom', `${zoom}`)
     if (density === this.density) return
     this.density = density
-    this.stage.style.setProperty('--zoom', `${zoomOf(this.root)}`)
+    this.stage.style.setProperty('--pixel', `${1 / density}px`)
     const again = (node: Node) => {
       for (const child of node.children) {
         this.changed(child, CHANGE.place)
@@ -213,9 +216,9 @@ export class Renderer implements TreeWatcher {
   private paint(view: View): void {
     const { node } = view
     const { visual } = node
-    const kind = surfaceKind(node)
-    const shrinks = visual?.kind === 'text' && visual.style.fit === 'shrink' && view.fittedTo !== node.width
-    if (visual === view.visual && kind === view.surfaceKind && !shrinks) return
+    const kind = surfaceKind(view)
+    const isUnfitted = visual?.kind === 'text' && mustFit(visual.style) && view.fittedTo !== node.width
+    if (visual === view.visual && kind === view.surfaceKind && !isUnfitted) return
     if (kind !== view.surfaceKind || visual?.kind !== view.visual?.kind) replaceSurface(view, kind)
     const before = view.visual
     view.visual = visual
@@ -242,16 +245,22 @@ const zoomOf = (root: Node) => Math.max(root.scaleX, root.scaleY) || 1
 
 /**
  * The kind of element in which a node's visual is drawn. 'same' means the element of the node itself. If the node has
- * children, the visual gets an element of its own instead, because it could push, cut or blur them. A blurred box
- * always gets an element of its own.
+ * children, the visual gets an element of its own instead, because it could push, cut or blur them.
  */
-function surfaceKind({ visual, children }: Node): string {
+function surfaceKind({ node, layer }: View): string {
+  const { visual, children } = node
   if (!visual) return ''
   if (visual.kind === 'input') return visual.multiline ? 'textarea' : 'input'
   if (visual.kind === 'web') return 'iframe'
   if (visual.kind === 'video') return 'div'
-  const alone = children.length === 0 && !(visual.kind === 'box' && visual.style.blur)
-  return alone ? 'same' : 'div'
+  return children.length > 0 || isApart(visual, layer) ? 'div' : 'same'
+}
+
+/** Whether the visual needs an element of its own even if the node has no children. */
+function isApart(visual: Visual, layer: boolean): boolean {
+  if (visual.kind === 'box') return Boolean(visual.style.blur || visual.style.edge)
+  // If the node's element is a layer and has a mask, Safari shows a line of the colour along the mask's edge.
+  return layer && visual.kind === 'picture' && Boolean(visual.color)
 }
 
 function replaceSurface(view: View, kind: string): void {

@@ -7,44 +7,43 @@ export type Styles = Record<string, string>
 
 const pixels = (value: number | string | undefined) => (typeof value === 'number' ? `${value}px` : (value ?? ''))
 
-/** If an SVG's address ends with this text, the browser stretches the SVG without keeping its proportions. */
-const STRETCHED = '#svgView(preserveAspectRatio(none))'
-
 /** The address by which the page loads a picture; "" if there is none. */
-export function addressOf(src: string, stretched = false): string {
-  const url = src && pictureUrl(src)
-  const isDrawing = /^data:image\/svg|\.svg$/.test(url) && !url.includes('#')
-  return stretched && isDrawing ? url + STRETCHED : url
-}
+export const addressOf = (src: string): string => src && pictureUrl(src)
 
-const address = (src: string, stretched = false) => {
-  const url = addressOf(src, stretched)
+const address = (src: string) => {
+  const url = addressOf(src)
   return url && `url(${JSON.stringify(url)})`
 }
+
+/** Lines of a shadow that could become thinner than a pixel of the device. Some browsers draw no such line. */
+const THIN = / (1(?:\.\d+)?px)/g
 
 export function boxStyles({ fill, radius, line, shadow, edge, clip, blur }: BoxStyle): Styles {
   const styles: Styles = {}
   if (fill) styles.background = fill
   if (radius) styles.borderRadius = pixels(radius)
   if (line) styles.border = line
-  if (shadow) styles.boxShadow = shadow
+  if (shadow) styles.boxShadow = shadow.replace(THIN, ' max($1, var(--pixel))')
   if (edge) {
-    styles.border = `${edge.width}px solid transparent`
-    styles.borderImage = `${address(edge.src)} ${edge.slice} fill / ${edge.width}px stretch`
+    // Firefox cuts the picture in wrong places if the element or one around it has a `zoom`.
+    styles.zoom = 'calc(1 / var(--zoom))'
+    styles.border = `calc(${edge.width}px * var(--zoom)) solid transparent`
+    styles.borderImage = `${address(edge.src)} ${edge.slice} fill stretch`
   }
   if (clip) styles.clipPath = clip
   if (blur) styles.filter = `blur(${blur}px)`
   return styles
 }
 
+/** An SVG fills a box of another shape only if the SVG says `preserveAspectRatio="none"`. */
 const SIZES = { fill: '100% 100%', contain: 'contain', cover: 'cover', none: 'auto' }
 
 export function pictureStyles({ src, fit, radius, color }: Extract<Visual, { kind: 'picture' }>): Styles {
-  const picture = address(src, fit === 'fill')
+  const picture = address(src)
   const styles: Styles = {}
   if (!picture) return styles
   const placed = `${picture} center / ${SIZES[fit]} no-repeat`
-  if (color) Object.assign(styles, { background: color, mask: placed })
+  if (color) Object.assign(styles, { background: color, webkitMask: placed })
   else styles.background = placed
   if (radius) styles.borderRadius = pixels(radius)
   return styles
@@ -77,13 +76,14 @@ export function textStyles(style: TextStyle): Styles {
   const styles = letterStyles(style)
   styles.lineHeight = `${lineHeight(style)}px`
   if (align !== 'left') styles.textAlign = align
+  styles.display = 'flex'
   if (fit === 'ellipsis') {
+    styles.flexDirection = 'column'
+    styles.justifyContent = DOWN[valign]
     styles.overflowX = 'clip'
     styles.textOverflow = 'ellipsis'
-    styles.alignContent = DOWN[valign]
     return styles
   }
-  styles.display = 'flex'
   styles.justifyContent = ACROSS[align]
   styles.alignItems = DOWN[valign]
   if (fit === 'wrap') {

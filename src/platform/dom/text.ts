@@ -7,13 +7,18 @@ type TextVisual = Extract<Visual, { kind: 'text' }>
 /** Text is never shrunk below this share of its size, because smaller text couldn't be read. */
 const SMALLEST = 0.55
 
+/** Whether a text that is too wide for its node is shrunk or cut. */
+export const mustFit = ({ fit }: TextStyle): boolean => fit === 'shrink' || fit === 'ellipsis'
+
 /**
  * Makes a text with `fit: 'shrink'` small enough for `width`. If the text is too wide even at the share `SMALLEST` of
- * its size, its end is cut off.
+ * its size, its end is cut off. A text that has room is never cut, although some browsers draw it slightly wider than it
+ * was measured.
  */
 export function fitted({ runs, style }: TextVisual, width: number): TextVisual {
-  const wide = style.fit === 'shrink' ? textSize(runs, style).width : 0
-  if (wide <= width || width <= 0) return { kind: 'text', runs, style }
+  const wide = mustFit(style) ? textSize(runs, style).width : 0
+  if (wide <= width) return { kind: 'text', runs, style: mustFit(style) ? { ...style, fit: 'run' } : style }
+  if (style.fit !== 'shrink' || width <= 0) return { kind: 'text', runs, style }
   const share = Math.max(SMALLEST, width / wide)
   const fit = width / wide < SMALLEST ? 'ellipsis' : style.fit
   const smaller = <T extends { size?: number; letterSpacing?: number }>(it: T): T => ({
@@ -29,7 +34,7 @@ const isPlain = (run: TextRun) =>
 
 /** Writes the runs into an element that already has the styles for `style`. */
 export function writeText(element: HTMLElement, runs: readonly TextRun[], style: TextStyle): void {
-  const whole = runs.length === 1 && isPlain(runs[0]!) && !style.leading
+  const whole = runs.length === 1 && isPlain(runs[0]!) && !style.leading && style.fit !== 'ellipsis'
   if (whole || runs.length === 0) {
     const text = runs[0]?.text ?? ''
     const only = element.firstChild
