@@ -1,3 +1,4 @@
+import './platform/base/missing-methods'
 import { useClock } from './platform/base/clock'
 import { pageClock } from './platform/host/page-clock'
 import { fetchSettings } from './platform/host/page-settings'

@@ -1,6 +1,7 @@
 /**
  * Fails if a folder imports from one that comes later in the list below, if a file outside the platform layer uses the
- * machine's clock or chance directly, or if imports go in a circle. `import type` may point anywhere.
+ * machine's clock or chance directly, if imports go in a circle, or if a file uses what the oldest browsers lack.
+ * `import type` may point anywhere.
  */
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, normalize, relative } from 'node:path'
@@ -62,6 +63,17 @@ const PAST_THE_CLOCK = [
 ]
 
 /**
+ * What Chromium 92 or Safari 16 lacks and the compiler allows. The language's newer methods are errors for the compiler
+ * already, because of `lib` in tsconfig.json.
+ */
+const TOO_NEW = [
+  // Syntax errors: with one of these, nothing of the app's script runs.
+  /\(\?<[=!]|\bstatic \{/,
+  /\b(structuredClone|checkVisibility|startViewTransition|URL\.(canParse|parse)|AbortSignal\.(any|timeout))\(/,
+  /\.role = /,
+]
+
+/**
  * Removes comments but keeps the line numbers. Strings are matched first, so that the slashes in a link don't count as
  * a comment.
  */
@@ -94,14 +106,15 @@ for (const file of files) {
     needs.push(`${target}.ts`, `${target}/index.ts`)
     if (!isTest && !target.startsWith('..') && layerOf(target) > own) faults.push(`${path}: imports ${target}`)
   }
-  if (!isTest && !path.startsWith('platform/')) {
-    withoutComments(text)
-      .split('\n')
-      .forEach((line, index) => {
-        if (PAST_THE_CLOCK.some((use) => use.test(line)))
-          faults.push(`${path}:${index + 1}: past the one clock: ${line.trim()}`)
-      })
-  }
+  if (isTest) continue
+  withoutComments(text)
+    .split('\n')
+    .forEach((line, index) => {
+      if (!path.startsWith('platform/') && PAST_THE_CLOCK.some((use) => use.test(line)))
+        faults.push(`${path}:${index + 1}: past the one clock: ${line.trim()}`)
+      if (TOO_NEW.some((use) => use.test(line)))
+        faults.push(`${path}:${index + 1}: too new for the oldest browsers: ${line.trim()}`)
+    })
 }
 
 const seen = new Set<string>()

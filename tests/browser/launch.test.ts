@@ -74,6 +74,15 @@ test('each start goes where the current settings say, even if the browser has ke
   await expect.poll(() => [...asked], { timeout: 10_000 }).toContain('/new/dressup.version.manifest')
 })
 
+test('a browser that is too old for the app is told so, and runs nothing of it', async () => {
+  const page = await launch()
+  await page.addInitScript('delete Array.prototype.at')
+  await page.reload({ waitUntil: 'commit' })
+  await page.getByText('浏览器版本过低，请升级或换用其他浏览器。').waitFor()
+  await page.waitForTimeout(1000)
+  expect(await page.locator('#stage > *').count()).toBe(1)
+})
+
 // A script can be lost on its way, or removed by a newer build.
 test.each(['index', 'hall'])('a page that lacks its "%s" script offers to load again', async (name) => {
   const page = await launch()

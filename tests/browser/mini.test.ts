@@ -1,8 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { buttonOf, giveCode, visit } from './visit'
+import { buttonOf, giveCode, playHand, pressUntil, visit } from './visit'
 
 const dist = join(import.meta.dirname, '..', '..', 'dist')
 
@@ -20,29 +19,6 @@ test("the app's build holds none of the mini-game's screens", () => {
   const found = (code: string) => marks.filter((mark) => code.includes(mark))
   expect([found(codeIn('assets')), found(codeIn('mini'))]).toEqual([[], marks])
 })
-
-/**
- * Presses the buttons of these names whenever they show, and closes the offers that come between, until the page shows
- * the text `goal`. This runs inside the page, because a request for each button would take longer than the game waits.
- */
-async function pressUntil(page: Page, goal: RegExp, ...names: string[]): Promise<void> {
-  const step = ([goal, ...names]: string[]) => {
-    // biome-ignore lint/performance/useDomNodeTextContent: only what is shown counts
-    const shown = (element: HTMLElement) => element.ariaLabel ?? element.innerText
-    if (new RegExp(goal!, 'm').test(shown(document.body))) return true
-    const buttons = [...document.querySelectorAll<HTMLElement>('[role=button]')].filter((it) => it.checkVisibility())
-    for (const name of names) for (const button of buttons) if (new RegExp(name).test(shown(button))) button.click()
-    return false
-  }
-  await page.waitForFunction(step, [goal.source, ...names, '^关闭$'], { polling: 100, timeout: 90_000 })
-}
-
-/** Plays a hand to its result. `begin` names the buttons that lead to the hand. */
-async function playHand(page: Page, ...begin: string[]): Promise<void> {
-  const moves = /^(出牌|要不起|不加倍|进贡|还贡)$/
-  await pressUntil(page, moves, ...begin)
-  await pressUntil(page, /^继续$/, '^提示$', moves.source)
-}
 
 test('a friend follows the copied link, the two play as partners, go on together and come back', async () => {
   const { page: first, backend } = await visit({ settings: { HASTE: 50 } })

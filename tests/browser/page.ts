@@ -73,7 +73,7 @@ async function buildPage(module: string): Promise<string> {
   return outDir
 }
 
-async function serveBuilt(outDir: string, port: number) {
+export async function serveBuilt(outDir: string, port: number) {
   const server = await preview({
     root,
     logLevel: 'error',

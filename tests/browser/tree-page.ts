@@ -3,6 +3,7 @@ import { owners } from '../../src/platform/dom/owners'
 import { mountPage } from '../../src/platform/dom/page'
 import { Node } from '../../src/platform/engine/node'
 import { STAGE_EVENT, stage } from '../../src/platform/engine/stage'
+import type { Visual } from '../../src/platform/engine/visual'
 
 /** Changes the tree at random and reports where the page shows something else. */
 
@@ -16,12 +17,22 @@ const parents = (child: Node) =>
     (node) => (node === root || root.isAncestorOf(node)) && node !== child && !child.isAncestorOf(node),
   )
 
+const broken: Visual = {
+  kind: 'box',
+  style: {
+    get fill(): string {
+      throw new Error('this box cannot be drawn')
+    },
+  },
+}
+
 const changes: ((node: Node) => void)[] = [
   (node) => (node.visible = !node.visible),
   (node) => (node.visible = !node.visible),
   (node) => (node.x = Math.floor(random() * 500)),
   (node) => (node.visual = { kind: 'text', runs: [{ text: `${random()}` }], style: {} }),
   (node) => (node.visual = null),
+  (node) => (node.visual = broken),
   (node) => node.parent?.setChildIndex(node, Math.floor(random() * 5)),
   (node) => pick(parents(node)).addChildAt(node, Math.floor(random() * 5)),
   (node) => random() < 0.2 && node.removeFromParent(),

@@ -13,7 +13,7 @@ export const titleOf = (mail: Mail): string => inTodaysWords(mail.mail_title)
 /**
  * The letter's text. Its markup may change how the text looks, but can't contain links: [url] tags are shown as text.
  */
-export const bodyOf = (mail: Mail): string => inTodaysWords(mail.mail_body).replace(/(?<!\\)\[(?=\/?url)/g, '\\[')
+export const bodyOf = (mail: Mail): string => inTodaysWords(mail.mail_body).replace(/\\?\[(?=\/?url)/g, '\\[')
 
 export function previewOf(mail: Mail): string {
   const words = readMarkup(bodyOf(mail)).map(({ text }) => text)

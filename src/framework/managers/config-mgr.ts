@@ -63,7 +63,7 @@ export class ConfigManager {
     try {
       // Keep a copy, because `override` changes the configuration, and the asset must stay as it is.
       for (const { name, json } of await ResLoader.instance.loadDir(define.Config, 'json', define.ConfigBundle))
-        this.configs[name] = structuredClone(json ?? {})
+        this.configs[name] = JSON.parse(JSON.stringify(json ?? {}))
       // After a logout, `init` loads the files again, but the operator's content isn't read again. So apply the
       // content's parameters here.
       if (this.ready) this.applyOverrides()

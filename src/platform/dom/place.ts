@@ -12,7 +12,7 @@ export interface PagePlace {
  */
 export function placesOn(stage: HTMLElement): (place: PagePlace) => Point {
   const { left, top, right } = stage.getBoundingClientRect()
-  const isTurned = getComputedStyle(stage).rotate === '90deg'
+  const isTurned = getComputedStyle(stage).transform !== 'none'
   return ({ clientX, clientY }) =>
     isTurned ? { x: clientY - top, y: right - clientX } : { x: clientX - left, y: clientY - top }
 }

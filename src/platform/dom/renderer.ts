@@ -1,3 +1,4 @@
+import { guarded } from '../base/errors'
 import { CHANGE, type Node, type TreeWatcher } from '../engine/node'
 import type { Visual } from '../engine/visual'
 import { PageVideo } from '../host/page-video'
@@ -202,7 +203,8 @@ export class Renderer implements TreeWatcher {
 
   private update(view: View, changes: number): void {
     const { node, element } = view
-    this.paint(view)
+    // An error in one visual is reported, and all other nodes are still drawn.
+    guarded('drawing', () => this.paint(view))
     if (changes & CHANGE.children) {
       // Children that have never been visible get no elements, unless they are about to move.
       const shown = node.children.filter((child) => isWanted(child) || this.views.has(child))

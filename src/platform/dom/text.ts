@@ -58,7 +58,7 @@ function runElement(run: TextRun, style: TextStyle): HTMLElement {
   restyle(element, {}, styles)
   if (run.link !== undefined) {
     element.dataset.link = run.link
-    element.role = 'link'
+    element.setAttribute('role', 'link')
     element.tabIndex = -1
   }
   element.textContent = run.text
@@ -70,10 +70,10 @@ const PROBE = 100
 /** The most text widths that are kept for each font. Above this number all of them are forgotten, to save memory. */
 const REMEMBERED = 5000
 /**
- * Splits a text behind its Chinese punctuation marks. The pieces are measured one by one, because a canvas narrows two
- * marks in a row and the page doesn't.
+ * Chinese punctuation marks. A text is split behind them and the pieces are measured one by one, because a canvas
+ * narrows two marks in a row and the page doesn't.
  */
-const BEHIND_MARK = /(?<=[‘-”\u3000-\u301f\uff01-\uff60])/
+const MARKS = /[‘-”\u3000-\u301f\uff01-\uff60]/g
 
 /** Measures texts in the page's own fonts. */
 export function pageMeasurer(): Measurer {
@@ -96,7 +96,8 @@ export function pageMeasurer(): Measurer {
         context.font = current = font
         context.textRendering = 'geometricPrecision'
       }
-      width = shape.split(BEHIND_MARK).reduce((sum, piece) => sum + context.measureText(piece).width / PROBE, 0)
+      const pieces = shape.replace(MARKS, '$&\n').split('\n')
+      width = pieces.reduce((sum, piece) => sum + context.measureText(piece).width / PROBE, 0)
       widths.set(shape, width)
     }
     return width * (style.size ?? TEXT_SIZE) + (style.letterSpacing ? [...text].length * style.letterSpacing : 0)

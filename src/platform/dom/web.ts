@@ -16,7 +16,7 @@ export function createWebPage(node: Node): HTMLIFrameElement {
 
 /** Opens only http and https addresses. Others, such as "javascript:", could run code with the app's rights. */
 export function openWebPage(frame: HTMLIFrameElement, url: string): void {
-  const address = URL.canParse(url, location.href) ? new URL(url, location.href) : null
+  const address = addressOf(url)
   if (!address || !/^https?:$/.test(address.protocol)) {
     frame.setAttribute('sandbox', '')
     frame.src = 'about:blank'
@@ -34,6 +34,14 @@ export function openWebPage(frame: HTMLIFrameElement, url: string): void {
     owners.get(frame)?.emit('loaded')
   }
   frame.src = address.href
+}
+
+function addressOf(url: string): URL | null {
+  try {
+    return new URL(url, location.href)
+  } catch {
+    return null
+  }
 }
 
 /**
