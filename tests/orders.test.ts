@@ -7,7 +7,6 @@ import { seeded } from '../src/platform/base/random'
 import type { Fate, Passage } from '../src/platform/host/memory-network'
 import { ErrorCode } from '../src/sdk/core/sdk-defs'
 import type { Callbacks, PayPlugin } from '../src/sdk/core/sdk-types'
-import { timeOf } from '../src/sdk/http/calendar'
 import { Operator, PAY_BY } from './support/operator'
 import { report, seeds } from './support/seeds'
 import { openWorld, type World } from './support/world'
@@ -37,14 +36,6 @@ const THINGS: Record<string, { id: number; counts: number[]; brings: Record<stri
  * perhaps the first one later.
  */
 const WISHES = ['now', 'now', 'later', 'later', 'never', 'never', 'twice'] as const
-
-/** The statuses in the payment lists of some operators. The app knows only the meaning of 1 and 4. */
-const STATES = [
-  { paid: 1, unpaid: 4 },
-  { paid: 1, unpaid: 4 },
-  { paid: 1, unpaid: 0 },
-  { paid: 11, unpaid: 12 },
-]
 
 /** The address to which the app sends an order, with the item's id. */
 const EXCHANGE = /mall_item\/(\d+)$/
@@ -81,11 +72,7 @@ class Visit {
   readonly unanswered = new Set<number>()
   private readonly firstSale: number
 
-  constructor(
-    private readonly account: Account,
-    /** Whether the app understands the operator's payment list. */
-    private readonly canTellPayments: boolean,
-  ) {
+  constructor(private readonly account: Account) {
     this.firstSale = account.goods.sales.length
   }
 
@@ -94,7 +81,7 @@ class Visit {
    * true.
    */
   complaints(): string[] {
-    const { texts, shown, elsewhere, unanswered, canTellPayments } = this
+    const { texts, shown, elsewhere, unanswered } = this
     const complaints: string[] = []
     const [least, most] = [new Map<string, number>(), new Map<string, number>()]
     const add = (sums: Map<string, number>, thing: string, count: number) =>
@@ -110,14 +97,14 @@ class Visit {
       // If the app can't tell the sales apart, it may have taken others for those of the orders. Premium coin can
       // always come from elsewhere.
       const others = id > 0 ? countOf(sales) - got : Infinity
-      const mistakable = !canTellPayments || unanswered.has(id) ? others : 0
+      const mistakable = unanswered.has(id) ? others : 0
       if (got > wanted) complaints.push(`${name}: ${got} were bought, and he wanted ${wanted}`)
 
       const words = texts.filter((text) => text.includes(name) && /Z币余额|尚未购得/.test(text))
       const missing = sum(words.map((text) => Number(/其余(\d+)组/.exec(text)?.[1] ?? 5)))
       if (got + mistakable + missing < due)
         complaints.push(`${name}: he has ${got} of ${due}, and nobody tells him why`)
-      if (canTellPayments && got === wanted && words.some((text) => !text.includes('可能')))
+      if (got === wanted && words.some((text) => !text.includes('可能')))
         complaints.push(`${name}: he has all ${got} that he wanted, and reads ${words}`)
 
       for (const [thing, count] of Object.entries(brings)) {
@@ -153,17 +140,10 @@ class Evening {
   private readonly account: Account
   /** The two things, not always different, that he orders this evening. */
   private readonly names: string[]
-  private readonly states: (typeof STATES)[number]
-  /** Milliseconds by which the mall's sales log is late. */
-  private readonly logLag: number
-  /** Milliseconds by which the operator's payment list is late. */
-  private readonly listLag: number
   /**
    * The share of the requests for log and list that fails: half of these never arrive, the others' answers get lost.
    */
   private readonly loss: number
-  /** When each payment was made, by its number. */
-  private readonly paidAt = new Map<string, number>()
   /** All premium coin that the player has ever had, spent or not. */
   private gold: number
   private visit!: Visit
@@ -184,16 +164,25 @@ class Evening {
     this.operator = new Operator(world)
     this.account = world.server.backend.accounts.create({}, '13800000001')
     this.names = [this.pick(Object.keys(THINGS)), this.pick(Object.keys(THINGS))]
-    this.states = this.pick(STATES)
-    this.logLag = this.pick([0, 5000, 30000])
-    this.listLag = this.pick([0, 2000, 4000])
+    const { operator } = this
+    operator.saleLag = this.pick([0, 0, 300, 1500, 3000])
+    operator.logLag = this.pick([0, 5000, 30000])
+    operator.logSkew = this.pick([0, 0, 120_000, -120_000])
+    operator.listLag = this.pick([0, 2000, 4000])
+    operator.firstStatus = this.pick([0, 4])
+    operator.patience = this.pick([Number.POSITIVE_INFINITY, 5000, 40_000])
+    operator.onSale = (number, sale) => {
+      if (!this.visit.orders.some(({ recharges }) => recharges.includes(number))) this.visit.elsewhere.add(sale)
+    }
     this.loss = this.pick([0, 0.1, 0.15])
     // The player begins with no premium coin, or with enough for four of the first thing.
     const [, price = 0] = mallItem(THINGS[this.names[0]!]!.id)?.price ?? []
     this.account.user.add('gold', this.pick([0, 4]) * price)
     this.gold = this.account.user.profile.gold
-    this.note(`${this.gold}Z币, states ${JSON.stringify(this.states)}`)
-    this.note(`log ${this.logLag} late, list ${this.listLag} late, ${this.loss * 100}% of both lost`)
+    const { saleLag, logLag, logSkew, listLag, firstStatus, patience } = operator
+    this.note(`${this.gold}Z币, payments begin with ${firstStatus} and are closed after ${patience}`)
+    this.note(`sales ${saleLag} late, log ${logLag} late and ${logSkew} off, list ${listLag} late`)
+    this.note(`${this.loss * 100}% of log and list are lost`)
     world.trouble = (passage) => this.fateOf(passage)
   }
 
@@ -221,7 +210,7 @@ class Evening {
   private async enter(): Promise<void> {
     const { world } = this
     await world.login()
-    const visit = new Visit(this.account, this.states.unpaid === 4)
+    const visit = new Visit(this.account)
     this.visit = visit
     const { sdk } = await import('../src/sdk/core/ports')
     const app = world.app.AppEmbedModule.instance
@@ -347,14 +336,18 @@ class Evening {
   private pay(number: string): void {
     const { goods } = this.account
     const { texts, orders, elsewhere } = this.visit
-    const { gold, price } = rechargeOf(goods.orders.find((each) => each.number === number)!.rechargeId)!
+    const payment = goods.orders.find((each) => each.number === number)!
+    const { gold, price } = rechargeOf(payment.rechargeId)!
     const order = orders.find(({ recharges }) => recharges.includes(number))
     this.note(`pays ${price}元 ${order ? `for ${order.count} ${order.name}` : 'elsewhere'}`)
     if (this.open.includes(number)) this.open.splice(this.open.indexOf(number), 1)
+    if (this.operator.isClosed(payment)) {
+      this.note('[the payment is closed]')
+      return
+    }
     const { length } = goods.sales
     const url = `http://127.0.0.1:8080/recharge/till?order_no=${number}`
     this.world.server.backend.request({ method: 'POST', url })
-    this.paidAt.set(number, this.world.clock.now())
     this.gold += gold
     this.counts.payments++
     if (!order) for (const sale of goods.sales.slice(length)) elsewhere.add(sale)
@@ -386,7 +379,7 @@ class Evening {
     } while (world.clock.now() < end)
   }
 
-  private fateOf({ url, kind, toServer, data }: Passage): Fate {
+  private fateOf({ url, kind, toServer }: Passage): Fate {
     const isAway = url.includes(this.away.port) && this.world.clock.now() < this.away.until
     const mallId = Number(EXCHANGE.exec(url)?.[1])
     const isLost = mallId > 0 && this.next !== 'answered' && toServer === (this.next === 'lost')
@@ -395,24 +388,7 @@ class Evening {
     if (isAway || isLost) return kind === 'reply' ? 'drop' : 'cut'
     if (!/mall_sale_log|order_list/.test(url)) return undefined
     if (this.mishap() < this.loss / 2) return kind === 'reply' ? 'drop' : 'cut'
-    return kind === 'reply' ? this.late(url, data) : undefined
-  }
-
-  /** Replaces the answer by an older sales log or payment list. The list gets the statuses of this operator. */
-  private late(url: string, reply: Uint8Array): Fate {
-    const { data, ...more } = JSON.parse(new TextDecoder().decode(reply))
-    if (!data) return undefined
-    const now = this.world.clock.now()
-    const isPaid = (number: string) => (this.paidAt.get(number) ?? Infinity) <= now - this.listLag
-    const said = url.includes('order_list')
-      ? data
-          .filter(({ recharge_time }: { recharge_time: string }) => timeOf(recharge_time) <= now - this.listLag)
-          .map((payment: { order_no: string }) => ({
-            ...payment,
-            recharge_status_enum: isPaid(payment.order_no) ? this.states.paid : this.states.unpaid,
-          }))
-      : { records: data.records.filter((sale: { sale_time: string }) => timeOf(sale.sale_time) <= now - this.logLag) }
-    return new TextEncoder().encode(JSON.stringify({ ...more, data: said }))
+    return undefined
   }
 
   private note(text: string): void {

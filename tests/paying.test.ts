@@ -144,16 +144,15 @@ test('the player is told that a payment has failed or come only when the servers
   operator.fails = () => false
   await hears()
 
-  // The mall doesn't answer after the payment for a pack. Its money must not be taken for that of the unpaid order for
-  // premium coin.
+  // The mall doesn't answer after the payment for a pack, but the pack's price leaves the balance. The money must not be
+  // taken for that of the unpaid order for premium coin.
   await atSurprise(world)
   const pay = await confirm()
   operator.fails = (url) => url.includes('/mall/')
   pay()
   screen.page!.close()
-  expect(await hears()).toEqual(['支付结果确认中，请勿重复支付'])
-  operator.fails = () => false
   expect([await hears(), isAsked(world)]).toEqual([['rewards 1800000'], false])
+  operator.fails = () => false
   await takeRewards(world)
 
   // The page reports "paid" before the money has come. When it comes, the player has already begun to pay again.
@@ -173,7 +172,10 @@ test('the player is told that a payment has failed or come only when the servers
   orders[0]!.mallItemId = 0
   payInVain()
   screen.page!.goTo('qzgame://paySuccessed')
-  expect(await hears(15000)).toEqual([expect.stringMatching(/^\d+Z币已到账，.+尚未购得$/)])
+  expect(await hears(20000)).toEqual([
+    '支付成功，到账可能稍有延迟',
+    expect.stringMatching(/^\d+Z币已到账，.+尚未购得$/),
+  ])
   expect(offered(world, 'btn_buy_3')).toMatch(/^\d+元$/)
 })
 
@@ -268,7 +270,7 @@ test('a payment for premium coin is not called failed while the lobby does not a
   world.trouble = ({ url }) => (url.includes(':6004') ? 'drop' : undefined)
   pay()
   world.screen.page!.close()
-  expect(await hears()).toEqual(['支付结果确认中，请勿重复支付'])
+  expect(await hears(8000)).toEqual(['支付成功，到账可能稍有延迟'])
   world.trouble = null
   world.network.cut()
   expect([(await hears(8000)).at(-1), isAsked(world)]).toEqual(['rewards 60', false])
@@ -431,12 +433,6 @@ test('a pack that is ordered before midnight and paid after it counts for the ne
   expect(offered(world, 'btn_buy_1')).toBe('(已购买)')
 })
 
-/** Gives the payment list the statuses of another operator, whose meaning the app doesn't know. */
-const otherNumbers = (world: World) =>
-  answerOtherwise<{ recharge_status_enum: number }[]>(world, /order_list/, (payments) =>
-    payments.map((payment) => ({ ...payment, recharge_status_enum: payment.recharge_status_enum + 10 })),
-  )
-
 /** The beginning of the message that only one of five ordered items was bought. */
 const PARTLY = '已购得1组红桃福卡x100，其余4组'
 
@@ -463,13 +459,6 @@ test.each<[string, number, (world: World) => unknown, string[], number]>([
     (world) => loseAnswer(world, new RegExp(`/${CARDS}$`)),
     ['rewards 500'],
     500,
-  ],
-  [
-    'by a link, to an operator whose payment list has unknown statuses',
-    PAY_BY.link,
-    otherNumbers,
-    [`${PARTLY}未购得，款项留作Z币余额`, 'rewards 100'],
-    100,
   ],
 ])('an order for five items that is paid %s', async (_, payCode, meddle, heard, cards) => {
   const { world, hears, confirm } = await shopper(payCode)
@@ -516,13 +505,9 @@ test.each([
   expect([await hears(90000), user.profile.gold]).toEqual([[heard], gold])
 })
 
-test.each([
-  ['', () => {}],
-  [', also when the payment list has unknown statuses', otherNumbers],
-])('an unpaid order stays cancelled when the player buys the same on another device%s', async (_, begin) => {
+test('an unpaid order stays cancelled when the player buys the same on another device', async () => {
   const { world, hears, confirm } = await shopper(PAY_BY.page)
   const { user } = world
-  begin(world)
   user.change({ gold: 240 })
   await world.run()
   await order(world, CARDS, 5)
@@ -570,7 +555,7 @@ test.each<[string, (world: World, pay: () => void) => unknown, string[]]>([
   soldElsewhere(SURPRISE)(world)
   expect(await hears(20000)).toEqual([])
   await go(world, pay)
-  expect(await hears(30000)).toEqual([...more, expect.stringMatching(/^10Z币已到账，.+尚未购得$/)])
+  expect(await hears(100000)).toEqual([...more, expect.stringMatching(/^10Z币已到账，.+尚未购得$/)])
 })
 
 test.each<[string, (world: World) => unknown]>([
@@ -600,7 +585,7 @@ test.each<[string, (world: World) => unknown]>([
 test.each([true, false])('the sale of a payment does not make a lost order come (reported: %s)', async (isHeard) => {
   const { world, hears, confirm } = await shopper(PAY_BY.page)
   const { screen, user } = world
-  user.change({ gold: 180 })
+  user.change({ gold: 200 })
   await world.run()
   world.trouble = ({ url, toServer }) => (toServer && url.endsWith(`/${CARDS}`) ? 'cut' : undefined)
   await order(world, CARDS, 3)
@@ -635,7 +620,7 @@ test.each([
   world.screen.page!.close()
   expect(await hears()).toEqual([first])
   payLate()
-  expect(await hears(10000)).toEqual([second])
+  expect(await hears(20000)).toEqual([second])
 })
 
 test('only the first purchase of a pack is doubled: a second one, paid late, is shown without the extra', async () => {
@@ -654,23 +639,9 @@ test('only the first purchase of a pack is doubled: a second one, paid late, is 
   expect(rewardsShown(world)).toEqual(['120万 金币'])
 })
 
-/** Lets the payment list show a payment as paid only `ms` after it was made. */
-function lateList(world: World, ms: number): void {
-  const { clock } = world
-  const paidAt = new Map<string, number>()
-  answerOtherwise<{ order_no: string; recharge_status_enum: number }[]>(world, /order_list/, (payments) =>
-    payments.map((payment) => {
-      if (payment.recharge_status_enum !== 1) return payment
-      const since = paidAt.get(payment.order_no) ?? clock.now()
-      paidAt.set(payment.order_no, since)
-      return clock.now() < since + ms ? { ...payment, recharge_status_enum: 4 } : payment
-    }),
-  )
-}
-
 test('a payment is not called failed while the payment list may be late', async () => {
-  const { world, hears, confirm } = await shopper(PAY_BY.page)
-  lateList(world, 4000)
+  const { world, operator, hears, confirm } = await shopper(PAY_BY.page)
+  operator.listLag = 4000
   await order(world, CARDS, 5)
   const pay = await confirm()
   pay()
@@ -687,6 +658,20 @@ test('all items of an order that is paid by link come, though answers of the pay
   world.trouble = ({ url }) => (url.includes('order_list') && world.clock.now() < until ? 'cut' : undefined)
   pay()
   expect(await hears(20000)).toEqual(['rewards 500'])
+})
+
+test.each<[string, Partial<Operator>, string[], boolean]>([
+  ['whose sales log is late and has wrong times', { logLag: 30000, logSkew: -120000 }, ['rewards 1800000'], false],
+  ['who closes the unpaid payment', { firstStatus: 0, patience: 1000 }, ['支付失败'], true],
+])('who closes the pay page is told the truth by an operator %s', async (_, ways, heard, isAskedAgain) => {
+  const { world, operator, hears, confirm } = await shopper(PAY_BY.page)
+  Object.assign(operator, ways)
+  await atSurprise(world)
+  const pay = await confirm()
+  await hears(3000)
+  pay()
+  world.screen.page!.close()
+  expect([await hears(), isAsked(world)]).toEqual([heard, isAskedAgain])
 })
 
 test('a parked order without an answer is not sent again while the sales log may be late', async () => {
@@ -713,7 +698,11 @@ test('a parked order without an answer is not sent again while the sales log may
   world.network.cut()
   await world.run(50)
   await order(world, SUPER_DOUBLE, 5)
-  expect([await hears(90000), user.profile.gold]).toEqual([['网络不稳定，奖励可能延迟到账', 'rewards 5'], 50])
+  expect(await hears(10000)).toEqual(['网络不稳定，奖励可能延迟到账'])
+  // Nobody knows yet whether the first order was carried out.
+  await order(world, SUPER_DOUBLE, 5)
+  expect(await hears(1000)).toEqual(['上一笔购买仍在确认，请稍后再试'])
+  expect([await hears(90000), user.profile.gold]).toEqual([['rewards 5'], 50])
 })
 
 test('a parked order is cancelled and costs nothing when the player buys the same on another device', async () => {
@@ -869,7 +858,10 @@ test('an earlier payment that comes without its goods closes the window, and no 
   await confirm()
   for (const each of account(world).goods.orders) each.mallItemId = 0
   payLate()
-  expect(await hears(20000)).toEqual([expect.stringMatching(/^300Z币已到账，.+尚未购得$/)])
+  expect(await hears(20000)).toEqual([
+    '支付成功，到账可能稍有延迟',
+    expect.stringMatching(/^300Z币已到账，.+尚未购得$/),
+  ])
   expect(isAsked(world)).toBe(false)
   soldElsewhere(CARDS)(world)
   expect([await hears(60000), world.user.profile.gold]).toEqual([[], 300])

@@ -1,3 +1,5 @@
+import type { PaymentStatus } from '../../sdk/pay/payment-status'
+
 /**
  * When something has happened, as far as the app knows: later than `after`, and at `by` at the latest. All times here
  * are milliseconds of `clock`, which never runs backwards.
@@ -8,15 +10,14 @@ export interface Between {
 }
 
 /** A change of the player's premium coin. */
-export interface Money extends Between {
+export interface Change extends Between {
   /** How much premium coin was added to the balance; below 0 if it was taken away. */
   zb: number
-  /** Whether premium coin came, and some of it was spent on an item within `AT_ONCE`. */
-  isSpent: boolean
   /** Whether `zb` is the sum of all changes during the time in which the connection to the lobby was lost. */
   isSum: boolean
   /**
-   * How many coins were added within `AT_ONCE` of this change: probably the goods that the player bought. 0 for a sum.
+   * How many coins were added within `AT_ONCE` after this change. If `zb` is the price of an item, these are the coins
+   * that the item has brought. 0 for a sum.
    */
   coins: number
 }
@@ -28,15 +29,14 @@ export interface SaleSeen extends Between {
   seenAt: number
 }
 
-/** A status of one payment, as the payment list shows it, and the time in which the list showed it. */
-export interface ListedStatus {
-  status: number
-  /** When the app requested the last payment list that didn't show this status yet; -Infinity if there was none. */
-  after: number
-  /** When the app received the first payment list that showed this status. */
-  from: number
-  /** When the app requested the last payment list that showed this status. */
-  until: number
+/** What the payment lists have said about one payment. */
+export interface Listed {
+  /** Whether the newest list calls the payment unpaid. */
+  isUnpaid: boolean
+  /** When the app received the first list that called the payment paid. */
+  paidAt?: number
+  /** When the app requested the latest list that called the payment unpaid. */
+  unpaidAt?: number
 }
 
 /** A record of the sales log, as the mall sends it. */
@@ -65,21 +65,21 @@ export const LOG_LAG = 90000
 const LOG_SKEW = 1500
 /** The lobby may report a changed balance up to this many milliseconds late. */
 const LOBBY_LAG = 500
-/**
- * When the player pays money for an item, three things happen within this many milliseconds: the premium coin of the
- * payment arrives, the item's price is taken from it, and the player gets the item.
- */
+/** The coins that an item brings come within this many milliseconds after its price has left the balance. */
 const AT_ONCE = 100
+
+/** The statuses of a payment that hasn't been made. A closed or doubtful payment may still be made. */
+const UNPAID: readonly PaymentStatus[] = ['unpaid', 'closed', 'doubtful']
 
 /**
  * What the app has seen of one player's purchases, and when: changes of his balances, the sales log and the payment
  * list. `judge` decides to which order each of these belongs.
  */
 export class Evidence {
-  readonly money: Money[] = []
+  readonly changes: Change[] = []
   readonly sales: SaleSeen[] = []
-  /** The statuses of each payment by its number, the latest one last. */
-  readonly statuses = new Map<string, ListedStatus[]>()
+  /** What the payment lists have said, by the number of the payment. */
+  readonly payments = new Map<string, Listed>()
   /** The ids of all sales that a log has shown. */
   private readonly known = new Set<string>()
   /** When the app requested the newest sales log that has arrived; -Infinity before the first one. */
@@ -100,15 +100,12 @@ export class Evidence {
    */
   noteBalances(held: Balances, now: number, isAfterGap = false): boolean {
     const [zb, coins] = [held.zb - this.held.zb, held.coins - this.held.coins]
-    const last = this.money.at(-1)
-    const isAtOnce = !!last && !last.isSum && now - last.by <= AT_ONCE
-    if (zb < 0 && isAtOnce && last.zb > 0 && !last.isSpent) last.isSpent = true
-    else if (zb !== 0 || isAfterGap) {
+    if (zb !== 0 || isAfterGap) {
       const after = (isAfterGap ? this.heldAt : now) - LOBBY_LAG
-      this.money.push({ zb, after, by: now, isSpent: false, isSum: isAfterGap, coins: 0 })
+      this.changes.push({ zb, after, by: now, isSum: isAfterGap, coins: 0 })
     }
-    const latest = this.money.at(-1)
-    if (latest && !latest.isSum && now - latest.by <= AT_ONCE) latest.coins += Math.max(0, coins)
+    const last = this.changes.at(-1)
+    if (last && !last.isSum && now - last.by <= AT_ONCE) last.coins += Math.max(0, coins)
     Object.assign(this, { held, heldAt: now })
     return zb !== 0
   }
@@ -137,16 +134,17 @@ export class Evidence {
    * `list`: the status of each payment by its number. `askedAt`: when the list was requested. A list is ignored if the
    * answer to a later request has already arrived.
    */
-  noteList(list: ReadonlyMap<string, number>, askedAt: number, now: number): void {
-    const after = this.listAskedAt
-    if (askedAt < after) return
+  noteList(list: ReadonlyMap<string, PaymentStatus>, askedAt: number, now: number): void {
+    if (askedAt < this.listAskedAt) return
     this.listAskedAt = askedAt
     for (const [number, status] of list) {
-      const statuses = this.statuses.get(number) ?? []
-      const last = statuses.at(-1)
-      if (last?.status === status) last.until = askedAt
-      else statuses.push({ status, after, from: now, until: askedAt })
-      this.statuses.set(number, statuses)
+      const { paidAt, unpaidAt } = this.payments.get(number) ?? {}
+      const isUnpaid = UNPAID.includes(status)
+      this.payments.set(number, {
+        isUnpaid,
+        paidAt: paidAt ?? (status === 'paid' ? now : undefined),
+        unpaidAt: isUnpaid ? askedAt : unpaidAt,
+      })
     }
   }
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { seeded } from '../../platform/base/random'
+import { paymentStatus } from '../../sdk/pay/payment-status'
 import { Evidence } from './evidence'
 import { judge } from './judge'
 import type { MallOrder } from './mall-order'
@@ -19,17 +20,16 @@ const WARES: Ware[] = [
   { mallId: 0, price: 60, isLimited: false },
 ]
 
-/** The statuses for "unpaid" and "paid" in the payment lists of three operators. The app knows only the first pair. */
-const STATUSES = [
-  [4, 1],
-  [0, 1],
-  [12, 11],
-] as const
+/** The status with which a payment begins in the payment lists of some operators. */
+const FIRST_STATUSES = [0, 4]
+const [PAID, CLOSED] = [1, 3]
 
 interface Payment {
   madeAt: number
   /** Infinity while the player hasn't paid. */
   paidAt: number
+  /** When the operator closes the payment if it is still unpaid. It can't be paid any more then. */
+  closesAt: number
   /** Missing when the player has paid on his phone, of which this app knows nothing. */
   order?: MallOrder
 }
@@ -49,7 +49,11 @@ class Course {
   private readonly sales: { mallId: number; at: number; order?: MallOrder }[] = []
   private readonly evidence = new Evidence({ zb: 0, coins: 0 }, this.now)
   private readonly chance: () => number
-  private readonly statuses: (typeof STATUSES)[number]
+  private readonly firstStatus: number
+  /** Milliseconds from the payment's premium coin to the sale of its item. */
+  private readonly saleLag: number
+  /** Milliseconds after which an unpaid payment is closed. */
+  private readonly patience: number
   /** Milliseconds by which the sales log is late. */
   private readonly logLag: number
   /** Milliseconds by which the sales log's times are ahead of the real ones; below 0 they are behind. */
@@ -60,21 +64,34 @@ class Course {
   private readonly loss: number
   /** When the lobby comes back; 0 while it is there. */
   private awayUntil = 0
+  /** The sales that the mall still has to make for payments. */
+  private readonly due: { at: number; ware: Ware; order?: MallOrder }[] = []
+  /** The items that the mall hasn't sold though they were paid with money. */
+  private readonly refused: number[] = []
 
   constructor(seed: number) {
     this.chance = seeded(seed)
-    this.statuses = this.pick(STATUSES)
+    this.firstStatus = this.pick(FIRST_STATUSES)
+    this.saleLag = this.pick([0, 0, 300, 1500, 3000])
+    this.patience = this.pick([Number.POSITIVE_INFINITY, 5000, 40_000])
     this.logLag = this.pick([0, 5000, 30000])
-    this.logSkew = this.pick([0, 0, -30_000, -600_000, 3_600_000])
+    this.logSkew = this.pick([0, 0, -30_000, 120_000, -120_000, 3_600_000])
     this.listLag = this.pick([0, 2000, 4000])
     this.loss = this.pick([0, 0.15])
-    this.note(`statuses ${this.statuses}, log ${this.logLag} late and ${this.logSkew} off, list ${this.listLag} late`)
+    this.note(`payments begin with ${this.firstStatus} and are closed after ${this.patience}`)
+    this.note(`sales ${this.saleLag} late, log ${this.logLag} late and ${this.logSkew} off, list ${this.listLag} late`)
   }
 
   /** Lets time pass. The player orders and pays while `isBusy`. */
   pass(seconds: number, isBusy: boolean): void {
     for (let i = 0; i < seconds; i++) {
-      this.now += 1000
+      const now = this.now + 1000
+      while (this.due[0] && this.due[0].at <= now) {
+        const { at, ware, order } = this.due.shift()!
+        this.now = at
+        this.deliver(ware, order)
+      }
+      this.now = now
       if (isBusy && this.chance() < 0.2) this.act()
       if (this.awayUntil && this.now > this.awayUntil) {
         this.awayUntil = 0
@@ -106,15 +123,16 @@ class Course {
 
   private begin({ mallId, price, isLimited }: Ware): void {
     const number = `${this.payments.size}`
-    const request = { mallPrototype: { isCounted: isLimited } } as MallOrder['request']
+    const request = { price, mallPrototype: { isCounted: isLimited } } as MallOrder['request']
     const order = this.enter({ mallId, payment: { number, zb: price }, request })
-    this.payments.set(number, { madeAt: this.now, paidAt: Number.POSITIVE_INFINITY, order })
+    const closesAt = this.now + this.patience
+    this.payments.set(number, { madeAt: this.now, paidAt: Number.POSITIVE_INFINITY, closesAt, order })
     this.note(`payment ${number} for ${mallId}`)
   }
 
   private pay(): void {
     const open = [...this.payments.values()].filter(
-      ({ madeAt, paidAt }) => paidAt > this.now && madeAt < this.now - 1000,
+      ({ madeAt, paidAt, closesAt }) => paidAt > this.now && closesAt > this.now && madeAt < this.now - 1000,
     )
     const payment = this.pick(open)
     if (!payment?.order) return
@@ -122,19 +140,25 @@ class Course {
     this.note(`pays ${order.payment!.number}`)
     payment.paidAt = this.now
     this.receive(WARES.find(({ mallId }) => mallId === order.mallId)!, order)
-    if (this.chance() < 0.4) order.isReportedPaid = true
+    if (this.chance() < 0.4) order.reportedAt = this.now
   }
 
   private payOnPhone(ware: Ware): void {
     this.note(`pays for ${ware.mallId} on his phone`)
-    this.payments.set(`${this.payments.size}`, { madeAt: this.now, paidAt: this.now })
+    this.payments.set(`${this.payments.size}`, { madeAt: this.now, paidAt: this.now, closesAt: this.now })
     this.receive(ware)
   }
 
   /** A payment has been made: its premium coin comes, and the mall sells the item for it. */
   private receive(ware: Ware, order?: MallOrder): void {
     this.change(ware.price)
-    if (ware.mallId) this.sell(ware, order)
+    if (this.saleLag === 0) this.deliver(ware, order)
+    else this.due.push({ at: this.now + this.saleLag, ware, order })
+  }
+
+  /** The mall sells the item of a payment, if the player can have it. */
+  private deliver(ware: Ware, order?: MallOrder): void {
+    if (ware.mallId && !this.sell(ware, order)) this.refused.push(ware.mallId)
   }
 
   /** The player orders an item from the balance. 'lost': the order gets lost; 'unanswered': only the answer does. */
@@ -142,7 +166,7 @@ class Course {
     if (!ware.mallId || this.awayUntil || ware.price > this.zb) return
     const fate = this.pick(['answered', 'answered', 'lost', 'unanswered'])
     this.note(`orders ${ware.mallId} from the balance: ${fate}`)
-    const order = this.enter({ mallId: ware.mallId, cost: ware.price })
+    const order = this.enter({ mallId: ware.mallId, cost: ware.price, sentAt: this.now })
     const isSold = fate !== 'lost' && this.sell(ware, order)
     if (fate !== 'answered') return
     if (isSold) order.cameAt = this.now
@@ -176,19 +200,27 @@ class Course {
     if (this.chance() >= this.loss) this.readList()
     if (this.chance() >= this.loss) this.readLog()
     if (this.awayUntil) return
+    const unsold: number[] = []
     for (const [order, { end, isPaid }] of judge(this.orders, this.evidence, this.now)) {
       const name = `payment ${order.payment?.number}`
       const isMade = order.payment && this.payments.get(order.payment.number)!.paidAt <= this.now
       if (isPaid && !isMade) this.fault(`${name} is called paid, and nobody has paid it`)
       if (end === 'unpaid' && isMade) this.fault(`${name} is called unpaid, and he has paid it`)
+      if (end === 'unsold') unsold.push(order.mallId)
       if (end === 'come') order.cameAt ??= this.now
+    }
+    for (const { mallId } of WARES) {
+      const [said, real] = [unsold, this.refused].map((ids) => ids.filter((id) => id === mallId).length)
+      if (said! > real!) this.fault(`${said} payments for ${mallId} are called unsold, and ${real} are`)
     }
   }
 
   private readList(): void {
     const then = this.now - this.listLag
     const made = [...this.payments].filter(([, { madeAt }]) => madeAt <= then)
-    const list = made.map(([number, { paidAt }]) => [number, this.statuses[paidAt <= then ? 1 : 0]] as const)
+    const statusOf = ({ paidAt, closesAt }: Payment) =>
+      paidAt <= then ? PAID : closesAt <= then ? CLOSED : this.firstStatus
+    const list = made.map(([number, payment]) => [number, paymentStatus(statusOf(payment))] as const)
     this.evidence.noteList(new Map(list), this.now, this.now)
   }
 
@@ -199,8 +231,8 @@ class Course {
   }
 
   private fault(text: string): void {
+    if (!this.faults.has(text)) this.note(`FAULT: ${text}`)
     this.faults.add(text)
-    this.note(`FAULT: ${text}`)
   }
 
   private note = (text: string) => void this.trail.push(`${this.now / 1000 - 1000}s ${text}`)
@@ -215,4 +247,4 @@ test('each sale is found, and no payment is judged wrongly, even if answers are 
     course.end()
     expect([...course.faults], `seed ${seed}\n${course.trail.join('\n')}`).toEqual([])
   }
-})
+}, 60_000)

@@ -2,6 +2,7 @@ import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
 import { getOrderListInfo, mallItem, mallSaleLog, quillo, type Reply } from '../../sdk/http'
 import { endingOf } from '../../sdk/http/ending'
+import { type PaymentStatus, paymentStatus } from '../../sdk/pay/payment-status'
 import { M_ERR_NONE } from '../core/define'
 import { serverNow } from '../core/server-time'
 import type { LoggedSale } from './evidence'
@@ -32,6 +33,8 @@ export interface MallOrder {
 
   /** The earliest time at which the mall can have carried out the order. */
   since: number
+  /** When an order from the balance was last sent; undefined before that. */
+  sentAt?: number
   /**
    * The result of `MallService.stockOf` before the sale; 0 for an item without a limit. If `stockOf` later gives a
    * smaller number, the item's counters already contain this sale.
@@ -42,8 +45,8 @@ export interface MallOrder {
    * before it was sent.
    */
   isParked?: boolean
-  /** The pay page or the channel's SDK has reported that the player has paid. */
-  isReportedPaid?: boolean
+  /** When the pay page or the channel's SDK reported that the player has paid; undefined without such a report. */
+  reportedAt?: number
   /** When the app has found out that the goods have come; undefined until then. */
   cameAt?: number
   /** Resolves when the item's counters (how often the player may still buy the item) contain this sale. */
@@ -127,12 +130,10 @@ export async function readSalesLog(mallInstId?: number): Promise<LoggedSale[] | 
  * The status of each of the player's payments. The keys are the numbers of the payments. Null when the list can't be
  * read.
  */
-export async function readPaymentList(): Promise<Map<string, number> | null> {
+export async function readPaymentList(): Promise<Map<string, PaymentStatus> | null> {
   const { code, data } = await new Promise<Reply>((resolve) => getOrderListInfo({ recharge_status: '' }, resolve))
   if (code !== M_ERR_NONE || !Array.isArray(data)) return null
-  const statuses = data.map((each) => [String(each?.order_no), Number(each?.recharge_status_enum)] as const)
-  // The list may leave out a payment's status.
-  return new Map(statuses.filter(([, status]) => Number.isFinite(status)))
+  return new Map(data.map((each) => [String(each?.order_no), paymentStatus(each?.recharge_status_enum)]))
 }
 
 /**

@@ -110,6 +110,11 @@ test('premium coin is spent only when the player agrees, unless the item is free
   mall.upsertMallDynData({ mall_item_id: 1, limit_free_times: 1 })
   expect(await buy(forZb)).toMatchObject({ success: true })
   expect([sales.length, mall.getMallDynData(1)?.limitFreeTimes]).toEqual([2, 0])
+
+  theMyself.setGold(60)
+  mall.upsertMallDynData({ mall_item_id: 1, limit_free_times: 1 })
+  expect(await buy(forZb, 10)).toMatchObject({ declined: true })
+  expect(shown.at(-1)).toBe('是否使用54Z币购买10组礼包？')
 })
 
 test('an item with a limit is sold only as often as the limit allows', async () => {

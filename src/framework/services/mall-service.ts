@@ -41,8 +41,6 @@ const content = () => getService('AppContentService')
 const refused = (message: string): PurchaseResult => ({ isRecharge: false, success: false, message })
 const unpaid = (more: Partial<PurchaseResult>): PurchaseResult => ({ isRecharge: true, success: false, ...more })
 
-const totalOf = ({ price = 0, exchangeCount = 1 }: PurchaseRequest): number => price * exchangeCount
-
 const marked = (text: string): string => `[color=#FB6706]${escapeMarkup(text)}[/color]`
 
 /** Sells the mall's items. The player pays from his balance, or with money when he has too little premium coin. */
@@ -181,8 +179,7 @@ export class MallService implements Service {
   async purchase(request: PurchaseRequest, option?: PurchaseOption, scenes?: PayScenes): Promise<PurchaseResult> {
     const mallPrototype = content()?.getMallPrototypeByItemId(request.mallId ?? 0)
     if (mallPrototype) return this.purchaseMall({ ...request, mallPrototype }, option, scenes)
-    const isShort = request.priceType === MallPriceType.ZB && totalOf(request) > theMyself.getGold()
-    return isShort ? this.recharge(request, scenes) : this.exchange(request, option)
+    return this.costOf(request) > theMyself.getGold() ? this.recharge(request, scenes) : this.exchange(request, option)
   }
 
   /**
@@ -202,8 +199,8 @@ export class MallService implements Service {
     if (!canBuy) return refused('当前不可购买')
     if (limit > 0 && exchangeCount > left) return refused('超出可购买次数')
 
-    if (priceType === MallPriceType.ZB && !counters?.limitFreeTimes) {
-      const total = totalOf(request)
+    const total = this.costOf(request)
+    if (total > 0) {
       if (total > theMyself.getGold()) return this.recharge(request, scenes)
       const what = marked(template.displayName)
       const question =
@@ -215,13 +212,19 @@ export class MallService implements Service {
     return this.exchange(request, option)
   }
 
+  /** The premium coin that the order takes from the balance. The player gets some items free the first times. */
+  private costOf({ mallId = 0, priceType, price = 0, exchangeCount = 1 }: PurchaseRequest): number {
+    const free = this.counters.get(mallId)?.limitFreeTimes ?? 0
+    return priceType === MallPriceType.ZB ? price * Math.max(0, exchangeCount - free) : 0
+  }
+
   /**
    * Lets the player pay money for the premium coin that is missing. After the payment, the server itself sells him the
    * item, but only one piece. If he has ordered more, `watchPayment` must order the others.
    */
   async recharge(request: PurchaseRequest, scenes?: PayScenes): Promise<PurchaseResult> {
     const { mallId = 0, rechargeId, mallPrototype, watchPayment } = request
-    const total = totalOf(request)
+    const total = this.costOf(request)
     const missing = total - theMyself.getGold()
     const recharge = this.findSuitableRecharge(rechargeId, missing)
     if (!recharge) return unpaid({ message: rechargeId ? `指定的充值项${rechargeId}未找到` : '未找到合适的充值项' })
@@ -280,14 +283,17 @@ export class MallService implements Service {
    */
   async exchange(request: PurchaseRequest, option?: PurchaseOption): Promise<PurchaseResult> {
     const order = orderOf(request, option)
-    const isFree = request.priceType !== MallPriceType.ZB || this.counters.get(order.mallId)?.limitFreeTimes
-    order.cost = isFree ? 0 : totalOf(request)
+    order.cost = this.costOf(request)
     request.onOrdered?.(order)
     const isReady = (await waitNetworkReady()) && isOwn(order)
     if (request.isForNow && !isReady) return refused('网络不稳定')
-    if (!request.isForNow && !(isReady && this.parked.replace(order))) {
-      this.parked.park(order)
-      return { ...refused('网络不稳定，奖励可能延迟到账'), parked: true }
+    if (!request.isForNow) {
+      if (this.parked.hasInDoubt(order)) return refused('上一笔购买仍在确认，请稍后再试')
+      if (!isReady) {
+        this.parked.park(order)
+        return { ...refused('网络不稳定，奖励可能延迟到账'), parked: true }
+      }
+      this.parked.replace(order)
     }
     const reply = await this.orders.send(order)
     if (reply.code !== M_ERR_NONE) {

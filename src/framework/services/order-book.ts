@@ -89,7 +89,8 @@ export class OrderBook {
    * watched.
    */
   async send(order: MallOrder): Promise<Reply> {
-    if (!order.isParked) order.since = clock.now()
+    order.sentAt = clock.now()
+    if (!order.isParked) order.since = order.sentAt
     this.enter(order)
     const reply = await sendOrder(order)
     if (reply.code === M_ERR_NONE) await this.settle(order)

@@ -13,8 +13,8 @@ import type { OrderBook } from './order-book'
 const MAX_ATTEMPTS = 3
 
 /**
- * If the server doesn't answer an order, it may still carry out the order for this many milliseconds. Meanwhile no
- * other order is sent.
+ * After this many milliseconds without an answer of the server, the next order is sent, and the sales log is read again
+ * for an order that may have been carried out.
  */
 const ANSWER_TIME = 15000
 
@@ -32,16 +32,17 @@ interface Parked {
   order: MallOrder
   /** How many attempts to send the order have failed. */
   attempt: number
-  /** The order has been sent at least once, so the server may have carried it out. */
-  isSent: boolean
-  /** When the order was last sent without an answer; -Infinity if that never happened. */
-  unansweredAt: number
+  /** The app doesn't turn to the order again before this time. */
+  restsUntil: number
 }
 
 /**
  * Orders that wait until the app is connected to the lobby again, at most one for each player and item. The orders of a
  * player are sent one after the other while he is logged in. If the sales log shows that he has bought the item on
  * another device meanwhile, the order is cancelled instead.
+ *
+ * An order that was sent without an answer is in doubt: the mall may have carried it out. The other orders don't wait
+ * for it. It is sent again only after `LOG_LAG`, if even then neither the balance nor the sales log shows the sale.
  */
 export class ParkedOrders {
   private parked: Parked[] = []
@@ -54,77 +55,67 @@ export class ParkedOrders {
     private readonly onSold: (order: MallOrder, data?: unknown) => void,
   ) {}
 
-  /**
-   * Removes the buyer's parked order for the same item, so that he pays only for the new order. Returns false if the
-   * mall may already have carried out the parked order. The parked order then stays, and the new order must not be
-   * sent.
-   */
-  replace(order: MallOrder): boolean {
-    const earlier = this.like(order)
-    if (earlier?.isSent) return false
-    if (earlier) this.remove(earlier)
-    return true
+  /** Whether the mall may already have carried out a parked order of the same player for the same item. */
+  hasInDoubt(order: MallOrder): boolean {
+    return this.like(order)?.order.sentAt !== undefined
   }
 
-  /**
-   * Parks the order, in place of a parked order for the same item. But if the mall may already have carried out the
-   * parked order, the parked order stays and the new order is dropped.
-   */
+  /** Removes the player's parked order for the same item, so that he pays only for the new order. */
+  replace(order: MallOrder): Parked | undefined {
+    const earlier = this.like(order)
+    if (earlier) this.remove(earlier)
+    return earlier
+  }
+
+  /** Parks the order, in place of a parked order for the same item. */
   park(order: MallOrder): void {
-    const { attempt = 0, order: earlier = order } = this.like(order) ?? {}
-    if (!this.replace(order)) return
+    const { attempt = 0, order: earlier = order } = this.replace(order) ?? {}
     Object.assign(order, { isParked: true, since: earlier.since })
-    this.parked.push({ order, attempt, isSent: false, unansweredAt: Number.NEGATIVE_INFINITY })
+    this.parked.push({ order, attempt, restsUntil: 0 })
     this.orders.enter(order)
   }
 
-  /** Sends the first parked order of the player who is logged in, unless another is being sent. */
+  /** Sends the next parked order of the player who is logged in, unless another is being sent. */
   async flush(): Promise<void> {
-    const parked = this.next
-    if (!parked || !isNetworkReady() || (this.step && clock.now() - this.step.since <= ANSWER_TIME)) return
-    const step = { since: clock.now() }
+    const now = clock.now()
+    const parked = this.parked.find(({ order, restsUntil }) => isOwn(order) && restsUntil <= now)
+    if (!parked || !isNetworkReady() || (this.step && now - this.step.since <= ANSWER_TIME)) return
+    const step = { since: now }
     this.step = step
-    const isUnderWay = await this.deliver(parked, step)
-    if (this.step === step && !isUnderWay) this.step = null
+    await this.deliver(parked, step)
+    if (this.step === step) this.step = null
   }
 
-  /**
-   * Sends the order, unless the sales log shows that the mall has already carried out the order. Returns true if the
-   * server may still be working on the order. `flush` then waits for `ANSWER_TIME` before the next try.
-   */
-  private async deliver(parked: Parked, step: { since: number }): Promise<boolean> {
+  /** Sends the order, unless the mall has or may have carried it out. */
+  private async deliver(parked: Parked, step: { since: number }): Promise<void> {
     const { order } = parked
     const isRead = await this.orders.readLog(order.request.mallInstId)
     // Stop if something has changed while the log was read: `ANSWER_TIME` may be over, the connection to the lobby may
     // be lost, the player may have logged out, or a new order may have replaced this order.
-    if (this.step !== step || this.next !== parked || !isNetworkReady()) return false
-    const { end } = this.orders.findingOf(order)
-    // Don't send an order again that the mall may have carried out. If the price is premium coin, an `end` of 'unknown'
-    // means that the price has left the balance. If the order costs no premium coin, wait until even a late sales log
-    // must show the sale.
-    const isInDoubt = end === 'unknown' || (order.cost === 0 && clock.now() - parked.unansweredAt < LOG_LAG)
-    if (parked.isSent && end !== 'come' && isInDoubt) return true
-    if (!isRead) this.fail(parked, '对账失败')
-    else if (end === 'come' && parked.isSent) this.end(parked)
-    // Cancel an order that has lapsed. Also cancel an order that was never sent if the log shows a sale of the item,
-    // because the player has then bought the item on another device.
-    else if (end === 'come' || hasLapsed(order)) {
+    if (this.step !== step || !this.parked.includes(parked) || !isOwn(order) || !isNetworkReady()) return
+    const { sentAt } = order
+    const isSold = this.orders.findingOf(order).end === 'come'
+    const isInDoubt = sentAt !== undefined && clock.now() - sentAt < LOG_LAG
+    if (isSold && sentAt !== undefined) await this.end(parked)
+    else if (isInDoubt) parked.restsUntil = clock.now() + ANSWER_TIME
+    else if (!isRead) this.fail(parked, '对账失败')
+    // If the log shows a sale although the order was never sent, the player has bought the item on another device.
+    else if (isSold || hasLapsed(order)) {
       this.remove(parked)
       toast('之前未完成的购买已取消，未扣费')
     } else {
       step.since = clock.now()
-      parked.isSent = true
       try {
         const reply = await this.orders.send(order)
-        if (reply.code === M_ERR_NONE) this.end(parked, reply.data)
-        else this.fail(parked, `补发失败 code=${reply.code}`)
-        if (isUncertain(reply)) parked.unansweredAt = step.since
-        return isUncertain(reply)
+        if (reply.code === M_ERR_NONE) return await this.end(parked, reply.data)
+        // An order that the mall has refused isn't in doubt.
+        if (isUncertain(reply)) parked.restsUntil = step.since + ANSWER_TIME
+        else order.sentAt = undefined
+        this.fail(parked, `补发失败 code=${reply.code}`)
       } catch (error) {
         this.fail(parked, String(error))
       }
     }
-    return false
   }
 
   private async end(parked: Parked, data?: unknown): Promise<void> {
@@ -146,11 +137,6 @@ export class ParkedOrders {
   private remove(parked: Parked): void {
     this.parked = this.parked.filter((each) => each !== parked)
     this.orders.drop(parked.order)
-  }
-
-  /** The first parked order of the player who is logged in. */
-  private get next(): Parked | undefined {
-    return this.parked.find(({ order }) => isOwn(order))
   }
 
   /** The parked order of the same player for the same item. */

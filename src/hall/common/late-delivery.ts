@@ -88,11 +88,12 @@ export class Delivery {
    */
   static onLate: ((late: Delivery) => void) | null = null
 
-  /** Whether the buyer has got the goods, or the payment's premium coin instead of the goods. */
-  isFound = false
+  private onPaid = () => {}
+  /** Resolves when the payment is known to be made, also if the goods haven't come yet. */
+  readonly paid = new Promise<void>((resolve) => (this.onPaid = resolve))
   private onFound = () => {}
-  /** Resolves when `isFound` becomes true. */
-  readonly found = new Promise<void>((resolve) => (this.onFound = resolve))
+  /** Resolves when the buyer has got the goods, or the payment's premium coin instead of the goods. */
+  private readonly found = new Promise<void>((resolve) => (this.onFound = resolve))
   private readonly buyer = mySelf.UID
   /**
    * True while `buyMallItem` or the payment window still waits for the order. The delivery then doesn't tell the
@@ -173,11 +174,10 @@ export class Delivery {
     return `${this.order.payment?.zb}Z币已到账，${this.goods.name}尚未购得`
   }
 
-  private async reactTo({ end }: Finding): Promise<void> {
-    if (end === 'come' || end === 'unsold') {
-      this.isFound = true
-      this.onFound()
-    }
+  private async reactTo({ end, isPaid }: Finding): Promise<void> {
+    const isFound = end === 'come' || end === 'unsold'
+    if (isFound || isPaid) this.onPaid()
+    if (isFound) this.onFound()
     if (this.isWaitedFor || !this.isBuyerHere) return
     if (end === 'unsold' && !this.hasToldOfZb) toast(this.wordsOfZb())
     if (end !== 'come') return

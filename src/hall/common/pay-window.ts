@@ -2,9 +2,13 @@ import { mySelf } from '../../framework/managers/my-self'
 import { orderOf } from '../../framework/services/mall-order'
 import type { MallService, PurchaseRequest, PurchaseResult } from '../../framework/services/mall-service'
 import { withWaiting } from '../../framework/ui/tell'
+import { clock } from '../../platform/base/clock'
 import type { PayWitness } from '../../sdk/core/sdk-types'
 import { UNCONFIRMED } from '../../sdk/pay/pay-error'
 import { Delivery, type Goods } from './late-delivery'
+
+/** Told to a player who has paid and whose goods haven't been seen yet. */
+const PAID = '支付成功，到账可能稍有延迟'
 
 const notYet = (message: string): PurchaseResult => ({ isRecharge: true, success: false, message })
 
@@ -15,18 +19,20 @@ const notYet = (message: string): PurchaseResult => ({ isRecharge: true, success
  */
 export class PayWindow implements PayWitness {
   private close = () => {}
-  /** Resolves when the goods have come although the SDK hasn't reported a payment. The payment window closes then. */
+  /** Resolves when a payment is known to be made that the SDK hasn't reported. The payment window closes then. */
   readonly paid = new Promise<void>((resolve) => (this.close = resolve))
   private readonly buyer = mySelf.UID
   /** The delivery of the payment that was begun last. */
   private latest?: Delivery
   /** The page or link of the latest payment has opened, so the player may pay it at any time. */
   private isOffered = false
+  /** The app itself has found out that the latest payment is made. Otherwise the SDK's success is a report of it. */
+  private isFoundOut = false
   /**
-   * True if an earlier payment, from this window or another one, has brought the goods. That payment's `Delivery` tells
-   * the player of them, and he needn't pay again.
+   * The delivery of an earlier payment, from this window or another one, that turned out to be made. It tells the
+   * player of his goods, and he needn't pay again.
    */
-  private isNeedless = false
+  private earlier?: Delivery
 
   constructor(
     private readonly mall: MallService,
@@ -42,6 +48,7 @@ export class PayWindow implements PayWitness {
     this.latest = new Delivery(this.mall, order, this.goods)
     this.latest.watch()
     this.isOffered = false
+    this.isFoundOut = false
   }
 
   expect(): void {
@@ -51,15 +58,17 @@ export class PayWindow implements PayWitness {
   async findOut(): Promise<boolean | undefined> {
     this.expect()
     const { latest } = this
-    latest?.found.then(() => {
-      // The goods of this payment close the window. If the player has begun a newer payment meanwhile, `isNeedless`
-      // keeps the app from counting the newer payment as paid.
-      this.isNeedless ||= latest !== this.latest
+    if (!latest) return undefined
+    latest.paid.then(() => {
+      // If the player has begun a newer payment meanwhile, `earlier` keeps the app from counting the newer one as paid.
+      if (latest !== this.latest) this.earlier ??= latest
+      this.isFoundOut = true
       this.close()
     })
-    const end = (await latest?.findOut())?.end
+    const { end, isPaid } = await latest.findOut()
     if (end === 'unpaid') return false
-    return end === 'come' || end === 'unsold' || undefined
+    this.isFoundOut = isPaid || end !== 'unknown'
+    return this.isFoundOut || undefined
   }
 
   /**
@@ -71,10 +80,11 @@ export class PayWindow implements PayWitness {
     Delivery.onLate = forgo
     const result = await pay(this)
     if (Delivery.onLate === forgo) Delivery.onLate = null
-    const { latest } = this
-    if (this.isNeedless || !latest || !(this.isOffered || result.success)) {
+    const { latest, earlier } = this
+    if (earlier || !latest || !(this.isOffered || result.success)) {
       this.leaveLatest()
-      return this.isNeedless ? { isRecharge: true, success: false, handedOver: true } : result
+      if (!earlier) return result
+      return earlier.finding.end === 'unknown' ? notYet(PAID) : { isRecharge: true, success: false, handedOver: true }
     }
     const end = await this.endOf(latest, result)
     if (!end.success || mySelf.UID !== this.buyer) latest.follow()
@@ -83,15 +93,13 @@ export class PayWindow implements PayWitness {
 
   private async endOf(latest: Delivery, result: PurchaseResult): Promise<PurchaseResult> {
     if (result.success) {
-      // A success normally means that the pay page or the channel's SDK has reported the payment. But if the goods came
-      // first, their arrival closed the window, and the payment wasn't reported.
-      latest.order.isReportedPaid = !latest.isFound
+      if (!this.isFoundOut) latest.order.reportedAt = clock.now()
       await withWaiting(latest.findOut())
     }
     const { end, isPaid } = latest.finding
     if (end === 'come') return { isRecharge: true, success: true, rewards: await withWaiting(latest.take()) }
     if (end === 'unsold') return notYet(latest.wordsOfZb())
-    if (isPaid || result.success) return notYet('支付成功，到账可能稍有延迟')
+    if (isPaid || result.success) return notYet(PAID)
     return result.cancelled && end !== 'unpaid' ? notYet(UNCONFIRMED) : result
   }
 
@@ -99,10 +107,11 @@ export class PayWindow implements PayWitness {
    * Closes the window if an earlier payment has just brought the same goods, so that the player doesn't pay twice. One
    * piece of an item and several pieces of it (`complete`) don't count as the same goods.
    */
-  private forgo({ order, goods }: Delivery): void {
+  private forgo(late: Delivery): void {
+    const { order, goods } = late
     const isSame = order.mallId === (this.request.mallId ?? 0) && goods.name === this.goods.name
     if (!isSame || !goods.complete !== !this.goods.complete) return
-    this.isNeedless = true
+    this.earlier = late
     this.close()
   }
 

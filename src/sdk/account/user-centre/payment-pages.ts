@@ -2,14 +2,9 @@ import type { UiList } from '../../../platform/ui/list'
 import { sdk } from '../../core/ports'
 import type { Fields } from '../../core/sdk-types'
 import { failureText } from '../../http/failure-text'
+import { paymentStatus } from '../../pay/payment-status'
 import { UserNavigator } from './user-navigator'
 import { UserPage } from './user-page'
-
-/**
- * The status "closed", which is shown for a payment that comes without a status. Each status is also the number of a
- * page (state) of the controller "state" in the payment's row.
- */
-const CLOSED = 3
 
 /** Lists the player's payments. Only a doubtful payment, which is neither confirmed nor failed, can be tapped. */
 abstract class PaymentPage extends UserPage {
@@ -20,9 +15,8 @@ abstract class PaymentPage extends UserPage {
         const row = this.getChild<UiList>(list)!.addItem()
         row.setText('recharge_time_txt', String(recharge_time ?? ''))
         row.setText('deal_price_txt', String(deal_price ?? ''))
-        // Show "unknown" first, because `setPage` does nothing for a status that the row has no page for.
-        row.setPage('state', 'unknown')
-        row.setPage('state', Number(recharge_status_enum ?? CLOSED))
+        // The names of the statuses are pages of the row. A payment without a status is shown as closed.
+        row.setPage('state', recharge_status_enum === undefined ? 'closed' : paymentStatus(recharge_status_enum))
         row.getChild('state_txt')?.onClick(() => onDoubtful(String(order_no ?? '')))
       }
     }
