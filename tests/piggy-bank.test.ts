@@ -151,7 +151,7 @@ test.each([
   ['it has been filled again', 2400000, 60000, '240万', '6元取出'],
 ])('a piggy bank whose sale is heard of only after %s shows what is in it', async (_, since, wait, shown, offer) => {
   const { world, operator, boxes, reopen, pay, box } = await beginPayment(2000000)
-  operator.fails = (url) => /sale_log|basic/.test(url)
+  operator.fails = (url) => /order_list|sale_log|basic/.test(url)
   pay()
   boxes.set(SMALL, since)
   await reopen()
