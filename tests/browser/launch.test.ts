@@ -51,6 +51,16 @@ test('a phone held upright shows the stage on its side, and taps hit the right b
   await agree.waitFor({ state: 'hidden' })
 })
 
+test('an upright phone with an older browser shows the whole stage, also beside the bar with the address', async () => {
+  const page = await launch({ viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true })
+  await page.addInitScript(() => {
+    CSS.supports = (_, value?: string) => value !== '1dvh'
+    Object.defineProperty(window, 'innerHeight', { value: 788 })
+  })
+  await page.reload()
+  expect(await page.locator('#stage').evaluate((stage) => stage.clientWidth)).toBe(788)
+})
+
 test('each start goes where the current settings say, even if the browser has kept older ones', async () => {
   const asked = new Set<string>()
   let place = 'old'

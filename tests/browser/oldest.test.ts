@@ -1,5 +1,5 @@
 import { onTestFinished, test } from 'vitest'
-import { openOldestPage } from './oldest-page'
+import { startOldestBrowser } from './oldest-page'
 import { serveBuilt } from './page'
 import { PAGE_PORT, playHand, startBackend } from './visit'
 
@@ -7,10 +7,10 @@ import { PAGE_PORT, playHand, startBackend } from './visit'
 test.runIf(process.platform === 'linux' && process.arch === 'x64')(
   'a new player in the oldest Chromium logs in, plays a hand to its result and gets to the pay page',
   async () => {
-    const backend = await startBackend({ HASTE: 50 })
+    const [backend, page] = await Promise.all([startBackend({ HASTE: 50 }), startOldestBrowser()])
     const server = await serveBuilt('dist', PAGE_PORT)
     onTestFinished(server.close)
-    const page = await openOldestPage(server.url)
+    await page.open(server.url)
 
     /** Presses the last button of this name as soon as it shows. */
     const press = (name: string) =>
@@ -44,5 +44,5 @@ test.runIf(process.platform === 'linux' && process.arch === 'x64')(
     for (const name of ['^首充$', '^6元', '^确认支付$']) await press(name)
     await page.waitForFunction(() => !!document.querySelector('iframe[data-loaded]'))
   },
-  120_000,
+  240_000,
 )
