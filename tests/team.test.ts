@@ -175,6 +175,19 @@ test.each([
   await world.clock.until(() => !!world.screen.find('btn_Start'))
 })
 
+test('who waits at the table is not sent away when his captain starts again from the hall', async () => {
+  const { world, mate, playUntil, isPlaying } = await inTeam(false)
+  await world.clock.until(() => {
+    if (!world.app.logic.holdsRoom) mate.act()
+    return world.place === 'table'
+  })
+  await world.run(6000)
+  mate.start()
+  await world.run(6000)
+  expect(world.place).toBe('table')
+  await playUntil(isPlaying)
+})
+
 test('who asks for another hand and loses his line is not dealt in when he is back', async () => {
   const { world, mate, playUntil, isPlaying } = await inTeam()
   mate.pause = Number.POSITIVE_INFINITY
@@ -274,6 +287,20 @@ test.each([
   await world.run(5000)
   expect([world.place, !!world.screen.find('btn_Start'), world.app.mySelf.inTeam]).toEqual(['hall', true, true])
 })
+
+test.each(['captain', 'member'])(
+  'a %s who is ready at the table when his mate leaves the team is not dealt a hand with a robot',
+  async (role) => {
+    const { world, mate, isPlaying } = await inTeam(role === 'captain')
+    await world.clock.until(() => {
+      if (!mate.place) mate.act()
+      return !!world.server.backend.rooms.placeOf(world.user.id)?.isReady
+    })
+    mate.leaveTeam()
+    await world.run(5000)
+    expect([world.place, isPlaying(), world.user.profile.beans]).toEqual(['hall', false, 15000])
+  },
+)
 
 test('who leaves his team just as its captain starts is not dealt into a hand', async () => {
   const { world, mate } = await inTeam(false)

@@ -34,6 +34,8 @@ export class RoomTable implements TableHost {
   readonly chairs = new Array<Guest | null>(CHAIRS).fill(null)
   readonly rules: TableRules
   readonly game: GameTable
+  /** The ids of the players who were seated here as a team. */
+  team: readonly number[] = []
   /** Cancels the timer after which robots take the empty chairs. */
   stopFilling = () => {}
   /** Cancels the timer after which a private table closes because none of its players is connected. */
@@ -88,11 +90,14 @@ export class RoomTable implements TableHost {
     return empty >= 0 ? empty : this.chairs.findIndex((guest) => guest?.isRobot)
   }
 
-  /** Whether a player sits here without the other member of his team. */
+  /**
+   * Whether a player sits here without the other member of his team. This also holds after one of them has left the
+   * team, because a player who came with his mate hasn't agreed to play without him.
+   */
   get awaitsMate(): boolean {
-    const { room } = this
+    const { room, team } = this
     const mates = this.guests.flatMap(({ user }) => [...(room.world.teams.of(user.id)?.members.keys() ?? [])])
-    return mates.some((id) => room.guests.get(id)?.table !== this)
+    return [...team, ...mates].some((id) => room.guests.get(id)?.table !== this)
   }
 
   get hasPlayed(): boolean {

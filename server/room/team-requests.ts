@@ -29,6 +29,7 @@ function seat({ room }: Guest, members: readonly Guest[]): void {
   if (table && members.every((member) => member.table === table)) return
   const next = room.openTable()
   if (!next) return
+  next.team = members.map(({ user }) => user.id)
   const previous = members.map((member) => member.table)
   for (const [i, member] of members.entries()) room.sitDown(member, next, CHAIRS[i]!)
   room.fill(next)

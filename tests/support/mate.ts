@@ -76,10 +76,7 @@ export class Mate {
       lobby.say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_INVITE_ANSWER, team.id, true)
     }
     const isCaptain = team.captainId === user.id
-    if (isCaptain && team.isFull && !app.logic.holdsRoom && !rooms.placeOf(app.mySelf.UID)) {
-      lobby.say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_CHOICE_ROOM, TEAM_ROOM)
-      lobby.say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_GO_TO_ROOM)
-    }
+    if (isCaptain && team.isFull && !app.logic.holdsRoom && !rooms.placeOf(app.mySelf.UID)) this.start()
     if (this.isSeated) this.call(team.roomId).say(op.GR_MDM_FRAME, op.GR_SUB_FRAME_USERREADY)
     this.isSeated = false
     if (!team.roomId || !app.logic.holdsRoom) return
@@ -117,6 +114,13 @@ export class Mate {
     this.account.user.change({ beans: user.profile.beans })
     this.call(0).say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_CREATE, 218, SIZE)
     app.plazaCtrl.answerTeamInvite(server.backend.rooms.teams.of(id)!.id, true)
+  }
+
+  /** Takes the team to a table, as its captain. */
+  start(): void {
+    const lobby = this.call(0)
+    lobby.say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_CHOICE_ROOM, TEAM_ROOM)
+    lobby.say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_GO_TO_ROOM)
   }
 
   /** He keeps his place in the team, and does nothing for it. */

@@ -159,6 +159,7 @@ const teamSignals = (session: PlazaSession): Signals => ({
   [SIG.sigPlazaTeamGotoRoom](roomId: number) {
     laterSingletons.roomCtrl.teamRoomId = roomId
     laterSingletons.plazaCtrl.enterRoom(roomId)
+    mvc.send(EVT.TeamChooseRoomSuc)
   },
   [SIG.sigUserPlazaTeamGoToRoom]: (code: number) => code !== 0 && toast(`EPlazaTeamGoToRoomResult_${code}`),
 })

@@ -124,6 +124,9 @@ class RoomCtrl {
   get connect(): boolean {
     return this.session?.connected ?? false
   }
+  get isBetweenHands(): boolean {
+    return this.session?.isBetweenHands ?? false
+  }
   get gameName(): string | undefined {
     return GAME_NAMES[this.gameId]
   }

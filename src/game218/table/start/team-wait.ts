@@ -67,6 +67,7 @@ export class TeamWait {
     mvc.on(EVT.TeamMemberStateChange, this.onMemberChanged, this)
     mvc.on(EVT.TeamCheckOver, () => player.hear('agreesWithTeam'), this)
     mvc.on(EVT.TeamStateChange, this.onTeamChanged, this)
+    mvc.on(EVT.TeamChooseRoomSuc, this.onCaptainStarts, this)
     for (const event of [EVT.TeamMemberQuit, EVT.TeamDismiss]) mvc.on(event, this.leaveWithoutMate, this)
   }
 
@@ -106,18 +107,29 @@ export class TeamWait {
 
   /**
    * Called every second. The seconds in which the mate is away add up until the next hand, so that a mate who comes and
-   * goes can't keep the player waiting for ever.
+   * goes can't keep the player waiting for ever. Only a new start by the captain sets them back.
    */
   private lookForMate(): void {
-    const { self, connect } = roomCtrl
-    const { standing } = this.player
     if (isHandRunning()) this.secondsAway = 0
-    if (!mySelf.inTeam || !connect || !self || self.inPlay() || isHandRunning() || isMateHere()) return
-    // The player hasn't asked for another hand yet. He is reading the result, or the panel offers him a button.
-    if (standing === 'offered' || (standing === 'playing' && isHandEnding())) return
+    if (!mySelf.inTeam || !this.wantsHand || isMateHere()) return
     this.player.hear('waitsForTeam')
     this.secondsAway++
     if (this.secondsAway >= (isHandEnding() ? PATIENCE.atResult : PATIENCE.atTable)) this.leave(MATE_GONE)
+  }
+
+  /** Called when the captain starts again from the hall while the player waits here. The captain is on his way then. */
+  private onCaptainStarts(): void {
+    this.secondsAway = 0
+  }
+
+  /**
+   * Whether the player has asked for a hand that hasn't begun. If not, he is playing or reads the result, or the panel
+   * offers him a button.
+   */
+  private get wantsHand(): boolean {
+    const { standing } = this.player
+    if (!roomCtrl.isBetweenHands || isHandRunning()) return false
+    return standing !== 'offered' && !(standing === 'playing' && isHandEnding())
   }
 
   /**
@@ -204,7 +216,10 @@ export class TeamWait {
   }
 
   private leaveWithoutMate(): void {
+    if (mates().length > 0) return
+    // The player may sit at the table already, and be ready.
+    if (this.wantsHand) this.player.hear('waitsForTeam')
     // If the player has no team any more, he was told of that before, and gets no second message.
-    if (mates().length === 0) this.leave(mySelf.inTeam ? MATE_GONE : '')
+    this.leave(mySelf.inTeam ? MATE_GONE : '')
   }
 }
