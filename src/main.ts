@@ -5,8 +5,8 @@ import { loadNumerals } from '../assets/kit/font'
 import { pause } from './framework/core/in-time'
 import { reportError } from './platform/base/errors'
 import { mountPage } from './platform/dom/page'
-import { loadBundle } from './platform/engine/assets'
-import { pictureSize } from './platform/engine/pictures'
+import { loadPicture } from './platform/dom/pictures'
+import { loadBundle, pictureUrl } from './platform/engine/assets'
 import { STAGE_EVENT, stage } from './platform/engine/stage'
 import { installBrowserHost } from './platform/host/browser'
 import { dropStartNotice } from './platform/host/page-notice'
@@ -26,12 +26,13 @@ function fetchAhead(...bundles: string[]): void {
 
 async function start(): Promise<void> {
   const numerals = loadNumerals().catch((error) => reportError(error, 'numerals'))
-  await Promise.all([installBrowserHost(), numerals, settings])
-  const page = document.getElementById('stage')!
-  mountPage(stage.root, page)
+  const host = installBrowserHost()
   // Firefox may ask the server again for a picture that it has kept, and shows nothing in its place meanwhile. So the
   // page's own landscape stays until the first screen can draw it.
-  await Promise.race([pictureSize(landscape('login').src), pause(1000)])
+  const background = Promise.race([loadPicture(pictureUrl(landscape('login').src)), pause(1000)])
+  await Promise.all([host, numerals, settings, background])
+  const page = document.getElementById('stage')!
+  mountPage(stage.root, page)
   openLaunchScene()
   // Removes the page's background after the first frame, because the launch scene then draws the same landscape.
   stage.once(STAGE_EVENT.draw, () => {
