@@ -374,7 +374,7 @@ test.each([
   expect(await hears()).toEqual(['网络异常，结果请以实际到账为准'])
   operator.fails = (url) => /batch|sale_log/.test(url)
   await tap(world, 'btn_buy_1', 'btn_agree')
-  expect(await hears()).toEqual(['已达购买上限'])
+  expect(await hears()).toEqual(['上一笔购买仍在确认，请稍后再试'])
   operator.fails = () => false
   expect([await hears(), offered(world, 'btn_buy_1')]).toEqual([['rewards 1800000'], '(已购买)'])
 })
@@ -672,6 +672,74 @@ test.each<[string, Partial<Operator>, string[], boolean]>([
   pay()
   world.screen.page!.close()
   expect([await hears(), isAsked(world)]).toEqual([heard, isAskedAgain])
+})
+
+test('who has paid is not called unpaid by a list that is late, or older than his payment', async () => {
+  const { world, operator, hears, confirm } = await shopper(PAY_BY.page)
+  const payAndLeave = async (ms: number) => {
+    await order(world, CARDS)
+    const pay = await confirm()
+    await hears(40000)
+    pay()
+    await hears(ms)
+    world.screen.page!.close()
+    return hears(2700)
+  }
+  operator.listLag = 15000
+  expect(await payAndLeave(12000)).toEqual(['支付结果确认中，请勿重复支付'])
+  expect((await hears(120000)).at(-1)).toBe('rewards 100')
+  await takeRewards(world)
+  operator.listLag = 0
+  world.trouble = ({ kind, url, toServer }) => {
+    if (kind === 'reply' && /order_list|sale_log/.test(url)) return 4000
+    return url.includes(':6004') && !toServer ? 3000 : undefined
+  }
+  expect(await payAndLeave(100)).toEqual(['支付结果确认中，请勿重复支付'])
+})
+
+test('a pack that is sold while the lobby is away is not called unsold', async () => {
+  const { world, operator, hears, confirm } = await shopper(PAY_BY.link)
+  Object.assign(operator, { saleLag: 1500, logLag: 30000 })
+  await atSurprise(world)
+  const pay = await confirm()
+  pay()
+  await hears(1000)
+  const until = world.clock.now() + 20000
+  world.trouble = ({ url }) => (url.includes(':6004') && world.clock.now() < until ? 'cut' : undefined)
+  world.network.cut()
+  expect(await hears(60000)).toEqual(['rewards 1800000'])
+})
+
+test('an item is not paid twice while the answer to its order is lost and the sales log is late', async () => {
+  const { world, operator, hears } = await shopper(PAY_BY.page)
+  const { user } = world
+  operator.logLag = 30000
+  user.change({ gold: 100 })
+  await world.run()
+  loseAnswer(world, new RegExp(`/${SUPER_DOUBLE}$`))
+  await order(world, SUPER_DOUBLE, 5)
+  expect(await hears(9000)).toEqual(['网络异常，结果请以实际到账为准'])
+  await order(world, SUPER_DOUBLE, 5)
+  expect(await hears(20000)).toEqual(['上一笔购买仍在确认，请稍后再试', 'rewards 5'])
+  expect(user.profile.gold).toBe(50)
+})
+
+test('a parked order is not given up while the mall may have carried it out', async () => {
+  const { world, hears } = await shopper(PAY_BY.page)
+  world.user.change({ gold: 100 })
+  await world.run()
+  const until = world.clock.now() + 8000
+  let sent = 0
+  world.trouble = ({ kind, url, toServer }) => {
+    if (url.includes(':6004') && world.clock.now() < until) return 'cut'
+    if (!url.endsWith(`/${SUPER_DOUBLE}`)) return undefined
+    if (toServer) return ++sent < 3 ? 'cut' : undefined
+    return kind === 'reply' ? 'drop' : undefined
+  }
+  world.network.cut()
+  await world.run(50)
+  await order(world, SUPER_DOUBLE, 5)
+  expect(await hears(300000)).toEqual(['网络不稳定，奖励可能延迟到账', 'rewards 5'])
 })
 
 test('a parked order without an answer is not sent again while the sales log may be late', async () => {

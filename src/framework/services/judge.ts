@@ -13,9 +13,11 @@ import type { MallOrder } from './mall-order'
  *
  * - The item was sold if the log shows the sale, or if its price has left the balance soon after the premium coin came.
  *   In the row "nothing" only the log counts.
- * - In the row "unpaid", premium coin and sales from more than `LIST_LAG` before the newest list belong to other orders.
- * - If the premium coin came while the connection to the lobby was lost, the price may have left unseen. The payment is
- *   then 'unsold' only after `LOG_LAG`.
+ * - In the row "unpaid", sales from more than `LIST_LAG` before the newest list belong to other orders, and so does
+ *   premium coin from more than `LIST_DELAY` before it.
+ * - If the connection to the lobby was lost when the premium coin came or soon after, the price may have left unseen. The
+ *   payment is then 'unsold' only after `LOG_LAG`.
+ * - A list that was requested before the player left the pay page can't call the payment 'unpaid'.
  * - A payment for premium coin alone has come when it is paid and its coin is there, or `SALE_TIME` after it was paid.
  *
  * An order from the balance without an answer has come when its price has left and the log shows the sale, or when the
@@ -32,6 +34,8 @@ export interface Finding {
    * payment's premium coin on the other items, if the player has ordered several.
    */
   isPaid: boolean
+  /** Whether the price of an order from the balance has left the balance. */
+  isCharged?: boolean
   /** How many coins came into the balance with the goods; missing when that wasn't seen. */
   coins?: number
 }
@@ -41,8 +45,8 @@ interface Case extends Between {
   readonly order: MallOrder
   /** When the payment list or the pay page first said that the payment was made. */
   readonly paidAt?: number
-  /** Whether the newest payment list calls the payment unpaid. */
-  readonly isUnpaid?: boolean
+  /** When the app requested the newest payment list; only if that list calls the payment unpaid. */
+  readonly unpaidAt?: number
   /** The change of the balance that brought the payment's premium coin. */
   money?: Change
   /** The change of the balance that took the price of the order's item. */
@@ -52,6 +56,8 @@ interface Case extends Between {
 
 /** The payment list may be this many milliseconds ahead of the lobby and the mall, or behind them. */
 const LIST_LAG = 10000
+/** A payment isn't called 'unpaid' if premium coin has come less than this many milliseconds before the newest list. */
+const LIST_DELAY = 30000
 /** The mall sells an item within this many milliseconds after it was ordered or after its payment, or not at all. */
 const SALE_TIME = 15000
 
@@ -91,7 +97,7 @@ function caseOf(order: MallOrder, { payments }: Evidence): Case {
   const after = Math.max(since, unpaidAt - LIST_LAG)
   const by = Math.min(paidAt + LIST_LAG, cameAt)
   const saidAt = Math.min(paidAt, reportedAt)
-  return { order, after, by, paidAt: saidAt < EVER ? saidAt : undefined, isUnpaid }
+  return { order, after, by, paidAt: saidAt < EVER ? saidAt : undefined, unpaidAt: isUnpaid ? unpaidAt : undefined }
 }
 
 /** Finds the price that an order from the balance has cost. What is taken gets a `zb` of 0: no other order takes it. */
@@ -107,12 +113,16 @@ function takePrice(each: Case, changes: Change[]): void {
 /** Finds the premium coin of a payment, and the price of its item that has left the balance after it. */
 function takeMoney(each: Case, changes: Change[]): void {
   const { payment, mallId, request } = each.order
-  const money = changes.find((change) => change.zb === payment?.zb && !change.isSum && overlap(each, change))
+  const isPrice = ({ zb }: Change) => mallId > 0 && zb < 0 && zb === -(request.price ?? 0)
+  const priceAfter = (money: Change) =>
+    changes.slice(changes.indexOf(money)).find((each) => isPrice(each) && each.after - money.by <= SALE_TIME)
+  const fitting = changes.filter((change) => change.zb === payment?.zb && !change.isSum && overlap(each, change))
+  // If several amounts fit, the one that the price follows is the payment's.
+  const money = fitting.find(priceAfter) ?? fitting[0]
   if (!money) return
+  const price = priceAfter(money)
   each.money = money
   money.zb = 0
-  const isPrice = ({ zb, by }: Change) => zb < 0 && zb === -(request.price ?? 0) && by - money.by <= SALE_TIME
-  const price = mallId > 0 && changes.slice(changes.indexOf(money)).find(isPrice)
   if (!price) return
   each.price = price
   price.zb = 0
@@ -144,7 +154,9 @@ function takeSale(each: Case, sales: SaleSeen[]): void {
 function findingOf(each: Case, evidence: Evidence, now: number): Finding {
   const { order, paidAt, price } = each
   const end = order.payment ? endOfPayment(each, evidence, now) : endFromBalance(each, now)
-  return { end: isAnswered(each) ? 'come' : end, isPaid: paidAt !== undefined, coins: price?.coins || undefined }
+  const isPaid = paidAt !== undefined
+  const isCharged = !order.payment && !!price
+  return { end: isAnswered(each) ? 'come' : end, isPaid, isCharged, coins: price?.coins || undefined }
 }
 
 function endFromBalance({ order, price, sale }: Case, now: number): Finding['end'] {
@@ -153,15 +165,21 @@ function endFromBalance({ order, price, sale }: Case, now: number): Finding['end
 }
 
 function endOfPayment(each: Case, { changes }: Evidence, now: number): Finding['end'] {
-  const { order, paidAt, isUnpaid, money, price, sale } = each
+  const { order, paidAt, unpaidAt, money, price, sale } = each
   if (paidAt !== undefined) {
     if (order.mallId === 0) return money || now - paidAt >= SALE_TIME ? 'come' : 'unknown'
     if (price || sale) return 'come'
-    if (money) return now - money.by >= (money.isSum ? LOG_LAG : SALE_TIME) ? 'unsold' : 'unknown'
+    if (money) {
+      const saleTime = { after: money.after, by: money.by + SALE_TIME }
+      const isUnseen = changes.some((change) => change.isSum && overlap(saleTime, change))
+      return now - Math.max(money.by, paidAt) >= (isUnseen ? LOG_LAG : SALE_TIME) ? 'unsold' : 'unknown'
+    }
     return now - paidAt >= LOG_LAG ? 'come' : 'unknown'
   }
-  if (!isUnpaid) return sale && now - sale.seenAt >= LIST_LAG ? 'come' : 'unknown'
+  if (unpaidAt === undefined) return sale && now - sale.seenAt >= LIST_LAG ? 'come' : 'unknown'
+  const isOld = unpaidAt < (order.leftAt ?? 0)
   // The list may be late. So any premium coin that has come since may be that of this payment.
-  const mayBePaid = sale || changes.some((change) => (change.zb > 0 || change.isSum) && overlap(each, change))
+  const span = { after: Math.max(order.since, unpaidAt - LIST_DELAY), by: now }
+  const mayBePaid = isOld || sale || changes.some((change) => (change.zb > 0 || change.isSum) && overlap(span, change))
   return mayBePaid ? 'unknown' : 'unpaid'
 }

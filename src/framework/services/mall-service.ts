@@ -38,6 +38,9 @@ const LONGEST_RETRY = 60000
 
 const content = () => getService('AppContentService')
 
+/** Told to a player who orders an item again before the app knows how his earlier order has ended. */
+const IN_DOUBT = '上一笔购买仍在确认，请稍后再试'
+
 const refused = (message: string): PurchaseResult => ({ isRecharge: false, success: false, message })
 const unpaid = (more: Partial<PurchaseResult>): PurchaseResult => ({ isRecharge: true, success: false, ...more })
 
@@ -224,6 +227,7 @@ export class MallService implements Service {
    */
   async recharge(request: PurchaseRequest, scenes?: PayScenes): Promise<PurchaseResult> {
     const { mallId = 0, rechargeId, mallPrototype, watchPayment } = request
+    if (this.orders.hasCharged(mallId)) return refused(IN_DOUBT)
     const total = this.costOf(request)
     const missing = total - theMyself.getGold()
     const recharge = this.findSuitableRecharge(rechargeId, missing)
@@ -288,7 +292,7 @@ export class MallService implements Service {
     const isReady = (await waitNetworkReady()) && isOwn(order)
     if (request.isForNow && !isReady) return refused('网络不稳定')
     if (!request.isForNow) {
-      if (this.parked.hasInDoubt(order)) return refused('上一笔购买仍在确认，请稍后再试')
+      if (this.parked.hasInDoubt(order) || this.orders.hasCharged(order.mallId)) return refused(IN_DOUBT)
       if (!isReady) {
         this.parked.park(order)
         return { ...refused('网络不稳定，奖励可能延迟到账'), parked: true }

@@ -127,6 +127,15 @@ export class OrderBook {
     return this.judge().get(order) ?? { end: 'unknown', isPaid: false }
   }
 
+  /**
+   * Whether an order for this item from the balance has just cost its price, and the app doesn't know yet that the goods
+   * have come.
+   */
+  hasCharged(mallId: number): boolean {
+    const findings = [...this.judge()]
+    return findings.some(([order, { end, isCharged }]) => order.mallId === mallId && isCharged && end === 'unknown')
+  }
+
   /** Reads the sales log of the player who is logged in. Gives whether that succeeded. */
   async readLog(mallInstId?: number): Promise<boolean> {
     const [player, askedAt] = [quillo.userid, clock.now()]

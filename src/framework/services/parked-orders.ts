@@ -28,6 +28,9 @@ const FROM_BALANCE = [MallPriceType.ZB, MallPriceType.Wealth, MallPriceType.Hpbe
 const hasLapsed = ({ priceType, orderedAt }: MallOrder): boolean =>
   FROM_BALANCE.includes(priceType) && daysBetween(orderedAt, serverNow()) > 0
 
+/** Whether the mall may have carried out the order although its last answer doesn't say so. */
+const isInDoubt = ({ sentAt }: MallOrder): boolean => sentAt !== undefined && clock.now() - sentAt < LOG_LAG
+
 interface Parked {
   order: MallOrder
   /** How many attempts to send the order have failed. */
@@ -95,10 +98,9 @@ export class ParkedOrders {
     if (this.step !== step || !this.parked.includes(parked) || !isOwn(order) || !isNetworkReady()) return
     const { sentAt } = order
     const isSold = this.orders.findingOf(order).end === 'come'
-    const isInDoubt = sentAt !== undefined && clock.now() - sentAt < LOG_LAG
     if (isSold && sentAt !== undefined) await this.end(parked)
-    else if (isInDoubt) parked.restsUntil = clock.now() + ANSWER_TIME
-    else if (!isRead) this.fail(parked, '对账失败')
+    else if (isInDoubt(order)) parked.restsUntil = clock.now() + ANSWER_TIME
+    else if (!isRead || parked.attempt >= MAX_ATTEMPTS) this.fail(parked, '对账失败')
     // If the log shows a sale although the order was never sent, the player has bought the item on another device.
     else if (isSold || hasLapsed(order)) {
       this.remove(parked)
@@ -129,7 +131,8 @@ export class ParkedOrders {
 
   private fail(parked: Parked, reason: string): void {
     logger.warn('[App-MallService] 待补发兑换失败: ', parked.order.mallId, reason)
-    if (++parked.attempt < MAX_ATTEMPTS) return
+    // While the mall may still carry out the order, it isn't given up.
+    if (++parked.attempt < MAX_ATTEMPTS || isInDoubt(parked.order)) return
     this.remove(parked)
     toast('奖励发放异常，请联系客服处理')
   }

@@ -59,6 +59,7 @@ export class PayWindow implements PayWitness {
     this.expect()
     const { latest } = this
     if (!latest) return undefined
+    latest.order.leftAt = clock.now()
     latest.paid.then(() => {
       // If the player has begun a newer payment meanwhile, `earlier` keeps the app from counting the newer one as paid.
       if (latest !== this.latest) this.earlier ??= latest
