@@ -34,6 +34,24 @@ test.each(logins)('to the hall by %s, and from then on without a question', asyn
   expect([world.errors, server.complaints]).toEqual([[], []])
 })
 
+test('all drawings that the hall shows are read while a new player logs in', async () => {
+  const world = await openWorld()
+  const { keepPicturesOf, usePictureLoader } = await import('../src/platform/engine/pictures')
+  const { stage } = await import('../src/platform/engine/stage')
+  const collect = (into: string[]) =>
+    usePictureLoader(
+      async () => null,
+      ({ src }) => into.push(src),
+    )
+  const read: string[] = []
+  collect(read)
+  await world.login()
+  const shown: string[] = []
+  collect(shown)
+  keepPicturesOf(stage.root)
+  expect(read).toEqual(expect.arrayContaining(shown))
+})
+
 test('a device without content is asked whether to try again; one that has some goes on with it', async () => {
   const world = await openWorld()
   const { screen, clock, player } = world

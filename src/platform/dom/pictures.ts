@@ -20,10 +20,12 @@ const keptImages = new Map<string, HTMLImageElement>()
  * Loads a picture in idle time and draws it once on a canvas. The first drawing of an SVG takes long. Afterwards the
  * page can show the picture without delay.
  */
-export function keepPicture({ src }: Picture): void {
+export function keepPicture({ src, color }: Picture): void {
   const address = addressOf(src)
   if (!address || keptImages.has(address)) return
   const image = new Image()
+  // A picture with a colour is shown as a mask. Browsers load masks with CORS, and keep them apart from other pictures.
+  if (color) image.crossOrigin = 'anonymous'
   keptImages.set(address, image)
   image.onload = () => document.createElement('canvas').getContext('2d')?.drawImage(image, 0, 0)
   image.onerror = () => keptImages.delete(address)

@@ -1,6 +1,7 @@
 import { scenery } from '../../../assets/kit/tokens'
 import { EVT } from '../../framework/core/evt'
 import { mvc } from '../../net/core/mvc'
+import { loadBundle } from '../../platform/engine/assets'
 import { Node } from '../../platform/engine/node'
 import { keepPicture } from '../../platform/engine/pictures'
 import { stage } from '../../platform/engine/stage'
@@ -39,7 +40,32 @@ function fetchForLoginPage(film: MediaVideo): void {
   const prepare = () => {
     mvc.offAll(waiting)
     film.prepare()
+    readHallDrawings().catch(() => {})
   }
   mvc.on(EVT.QuestTmplLoaded, () => film.node.visible && !mayLoginAlone() && prepare(), waiting)
   mvc.on(EVT.LoginOut, prepare, waiting)
+}
+
+/** The packages with the drawings that the hall shows when it opens, each with its bundle. */
+const HALL_PACKAGES = [
+  ['hallApp', 'hallApp'],
+  ['hallBase', 'hallBase'],
+  ['hall', 'activities'],
+  ['hall', 'aristocrat'],
+  ['hall', 'banner'],
+  ['hall', 'common'],
+] as const
+
+/** Reads the hall's drawings in idle time. Otherwise Firefox shows a new player the hall without them for a moment. */
+async function readHallDrawings(): Promise<void> {
+  for (const [bundle, name] of HALL_PACKAGES)
+    keepPicturesIn(await (await loadBundle(bundle)).load(`fui/${name}`, 'package'))
+}
+
+/** Calls `keepPicture` for every picture that a package, or a part of it, names as its `src` or `url`. */
+function keepPicturesIn(part: object): void {
+  const { src, url, color } = part as { src?: unknown; url?: unknown; color?: string }
+  for (const address of [src, url])
+    if (typeof address === 'string') keepPicture({ kind: 'picture', src: address, color, fit: 'fill' })
+  for (const inner of Object.values(part)) if (inner && typeof inner === 'object') keepPicturesIn(inner)
 }
