@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { PopupSceneType } from '../src/framework/services/app-content-types'
 import { loseAnswer, payAtTill, rewardsShown } from './support/buyer'
+import { answerOtherwise } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 /** Leaves the player 300 coins, and offers him relief. */
@@ -11,7 +12,7 @@ async function goBroke(world: World): Promise<void> {
   await world.run()
 }
 
-test('relief comes once for two taps, even if its answer is lost, but not while the bank holds coins', async () => {
+test('relief comes once for two taps, even if its answer is lost or empty, but not while the bank holds coins', async () => {
   const world = await openWorld()
   await world.login()
   const { screen, user, app } = world
@@ -43,6 +44,17 @@ test('relief comes once for two taps, even if its answer is lost, but not while 
   await screen.press('btn_ok')
   await goBroke(world)
   expect(screen.text('tip')).toEqual('今日剩余1次')
+
+  answerOtherwise(world, /relief/, () => {
+    world.trouble = null
+    return null
+  })
+  await screen.press('relife_buy')
+  await world.run()
+  expect([rewardsShown(world), screen.toast]).toEqual([[`${promised} 金币`], ''])
+  await screen.press('btn_ok')
+  await goBroke(world)
+  expect(screen.text('tip')).toEqual('今日剩余0次')
 })
 
 test('the chain of popups offers relief, and its pack is paid at the till', async () => {

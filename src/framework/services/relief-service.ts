@@ -83,7 +83,10 @@ export class ReliefService implements Service {
     const ending = await claim('relief', (hear) => getRelief(fieldsOf(terms), hear), look)
     if (ending.end !== 'granted') throw ending
     const reply = { code: M_ERR_NONE, msg: '', data: ending.data }
-    return player === quillo.userid && this.take(reply) ? reply : Promise.reject(reply)
+    if (player !== quillo.userid) throw reply
+    // An answer without data doesn't say how often the player can still claim the relief.
+    if (!this.take(reply)) await this.initReliefInfo(...terms)
+    return reply
   }
 
   private take({ code, msg, data }: Reply): boolean {
