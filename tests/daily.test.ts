@@ -122,11 +122,7 @@ test('forty days of sign-ins, quests and welfare give exactly what is promised',
     }
     expect(goodsOf(world), `day ${day}`).toEqual(promised)
   }
-  expect([perksDays, screen.find('list.NewVersionPerks.btn'), screen.find('list.ComerWelfare.btn')]).toEqual([
-    3,
-    null,
-    null,
-  ])
+  expect([perksDays, screen.find('list.ComerWelfare.btn')]).toEqual([3, null])
 })
 
 test('a lucky sign-in that fails, is answered late or meets a wrong clock costs no card and no day', async () => {
@@ -294,7 +290,7 @@ test('when the welfare of a newcomer ends, its open window closes and its entry 
   expect([screen.shown, screen.find('list.ComerWelfare.btn')]).toEqual([['HallMainComp'], null])
 })
 
-test('new-version perks can be claimed if the server names no days, and are hidden if not configured', async () => {
+test('new-version perks last as long as they say, also if the server names no days, and hide if not configured', async () => {
   const world = await inHall(1000)
   const { screen } = world
   await nextMorning(world, 10)
@@ -302,6 +298,12 @@ test('new-version perks can be claimed if the server names no days, and are hidd
   await press(world, 'list.NewVersionPerks.btn')
   expect(await take(world, 'comp_reward_1.button_get')).toEqual([expect.stringContaining('5万')])
   expect(screen.text('comp_reward_2.button_get')).toBe('明日可领')
+  const [, end = ''] = screen.text('text_time').split(' ')
+  await press(world, 'btn_close')
+  await world.logout()
+  await world.sleepUntil(timeOf(end) - HOUR)
+  await open(world, 'NewVersionPerks')
+  expect(await take(world, 'comp_reward_2.button_get')).toEqual([expect.stringContaining('记牌器')])
   await press(world, 'btn_close')
 
   const { welfare } = world.app.configMgr.getConfig<{ welfare: object[] }>('newVersionPerks.newVersionPerksContent')!

@@ -2,7 +2,7 @@ import { newVersionPerksContent } from '../../assets/config/newVersionPerks.json
 import { bottom } from '../../assets/config/pluginlistEx.json'
 import { md5Hex } from '../../src/platform/io/digest'
 import { DAY, dateText, monthStart } from '../../src/sdk/http/calendar'
-import { itemFile } from './items'
+import { itemFile, PERKS_DAYS } from './items'
 import { mallFiles, mallInstances } from './mall'
 import { popupFile } from './popups'
 import { questFiles } from './quests'
@@ -55,7 +55,7 @@ const parameter = ([parameter_name, default_value]: [string, unknown]) => ({
  * that is always months away, so that the gifts never run out.
  */
 function lastingPerks(now: number) {
-  const [endTime] = dateText(monthStart(monthStart(now) + 160 * DAY)).split(' ')
+  const [endTime] = dateText(monthStart(monthStart(now) + PERKS_DAYS * DAY)).split(' ')
   const welfare = newVersionPerksContent.welfare.map((entry) => ({ ...entry, endTime }))
   return parameter(['app_newVersionPerks', { newVersionPerksContent: { welfare } }])
 }

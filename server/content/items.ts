@@ -39,6 +39,9 @@ export const ITEM = {
   wildCard: 21804091,
 } as const
 
+/** How many days the gifts for players who have updated the app last, and the item that opens them. */
+export const PERKS_DAYS = 160
+
 const things: ItemSeed[] = [
   { id: ITEM.clearScore, name: '清零橡皮擦', text: '使负数积分重置为0' },
   { id: ITEM.scoreDoubling, name: '积分x2(时)', text: '生效期间获得的积分翻倍', lasts: HOUR },
@@ -57,7 +60,7 @@ const things: ItemSeed[] = [
   { id: ITEM.oddStar, name: '活跃之星(单日)', text: '次日可以换成金币' },
   { id: ITEM.evenStar, name: '活跃之星(双日)', text: '次日可以换成金币' },
   { id: ITEM.firstRecharge, name: '首充奖励资格', text: '可以领取首充礼包的后续奖励', lasts: 15 * DAY },
-  { id: ITEM.newVersion, name: '更新福利', text: '可以领取新版本的奖励', lasts: 7 * DAY },
+  { id: ITEM.newVersion, name: '更新福利', text: '可以领取新版本的奖励', lasts: PERKS_DAYS * DAY },
   { id: ITEM.wildCard, name: '红桃福卡', text: '八红桃玩法中，开局时多得一张百搭牌' },
 ]
 
