@@ -90,7 +90,7 @@ test('a wild card is not used up by a search for a table that is given up, nor b
 })
 
 test('without a wild card every start opens the offer: a card for coins, for a video, a pack, or no card', async () => {
-  const world = await inHall(70000, { hasCard: false })
+  const world = await inHall(69999, { hasCard: false })
   const { screen, user, table } = world
   await toRooms(world)
   await tap(world, 'btn_fast_start')
@@ -106,6 +106,9 @@ test('without a wild card every start opens the offer: a card for coins, for a v
   await tap(world, 'btn_buy')
   expect(screen.message).toBe('当前金币不足，是否前往商城购买金币？')
   await tap(world, 'btn_refuse')
+  await screen.type('input_txt', '3')
+  await tap(world, 'btn_buy')
+  expect([screen.toast, screen.message]).toEqual(['游戏中请保留足够的财富！', ''])
   // An empty field counts as one card, but the 1 isn't written while the player may still type.
   for (const start of ['', '0']) {
     await screen.type('input_txt', start)
@@ -118,7 +121,7 @@ test('without a wild card every start opens the offer: a card for coins, for a v
   expect(screen.text('input_txt')).toBe('2')
   await screen.type('input_txt', '')
   await tap(world, 'btn_buy')
-  expect([cards(world), user.profile.beans, roomId(world)]).toEqual([1, 50000, 0])
+  expect([cards(world), user.profile.beans, roomId(world)]).toEqual([1, 49999, 0])
   await takeRewards(world)
   expect([await dealt(world), cards(world), screen.shown.includes(WINDOW)]).toEqual([true, 0, false])
 

@@ -2,7 +2,7 @@ import { formatMoney } from '../../framework/core/texts'
 import { mySelf } from '../../framework/managers/my-self'
 import { MallPriceType } from '../../framework/services/mall-prototype'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
-import { askThen } from '../../framework/ui/tell'
+import { askThen, toast } from '../../framework/ui/tell'
 import { priceText } from '../../hall/common/price-text'
 import { UiButton } from '../../platform/ui/button'
 import { UiInput } from '../../platform/ui/input-field'
@@ -65,8 +65,9 @@ export class BuyWildsComp extends WildCardWindow {
 
   private buyCount(): void {
     const order = { mallId: getCfg('voItemMallId'), exchangeCount: this.count, priceType: MallPriceType.Hpbean }
-    if (mySelf.happybean - this.price >= EightWildsModule.getRoomMinScore())
-      this.buy({ ...order, label: '红桃福卡-数量购买' })
+    const left = mySelf.happybean - this.price
+    if (left >= EightWildsModule.getRoomMinScore()) this.buy({ ...order, label: '红桃福卡-数量购买' })
+    else if (left >= 0) toast('游戏中请保留足够的财富！')
     else askThen('当前金币不足，是否前往商城购买金币？', () => AppEmbedModule.instance.openShop('hpbean'))
   }
 
