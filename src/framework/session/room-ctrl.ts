@@ -282,6 +282,7 @@ class RoomCtrl {
   }
 
   traceFailure(reason: string): void {
+    logger.warn('[ROOM] 进入房间失败: ', reason)
     const seconds = (clock.now() - this.startEnterTime) / 1000
     const { gameId, gameName = '', roomId, type, name, enterScene } = this
     traceEnterRoom(gameId, gameName, roomId, type, name, enterScene, seconds, false, reason)
