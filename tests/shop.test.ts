@@ -87,19 +87,24 @@ test('coins for premium coin or for money, and premium coin: the player gets wha
 
 test('the cards fill the shop in a window of any width', async () => {
   const world = await inShop(0)
-  const columns: number[] = []
-  for (const [width, height] of [
-    [1364, 768],
-    [1366, 650],
-    [2048, 768],
+  const columns = () => {
+    const row = cards(world).filter(({ y }) => y === 0)
+    expect(row.at(-1)!.x + row.at(-1)!.width).toBeCloseTo(world.screen.find('listview_content')!.width)
+    return row.length
+  }
+  for (const [width, height, count] of [
+    [1364, 768, 4],
+    [1366, 650, 4],
+    [2048, 768, 6],
   ] as const) {
     world.app.stage.setWindow(width, height)
     await world.run(50)
-    const row = cards(world).filter(({ y }) => y === 0)
-    expect(row.at(-1)!.x + row.at(-1)!.width).toBeCloseTo(world.screen.find('listview_content')!.width)
-    columns.push(row.length)
+    expect(columns()).toBe(count)
   }
-  expect(columns).toEqual([4, 4, 6])
+  // The hall's button names no tab.
+  await world.screen.press('btn_back')
+  await world.screen.press('btn_shop')
+  expect(columns()).toBe(6)
 })
 
 test('items are sold up to their limit, several by one payment, and one for a video', async () => {

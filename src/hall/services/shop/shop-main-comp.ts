@@ -58,6 +58,11 @@ export class ShopMainComp extends FuiComp {
     for (const event of SHOP_NEWS) this.listen(event, this.refresh)
   }
 
+  /** Fills the list again, because it has the width of the window only now. */
+  protected override onUiAttached(): void {
+    this.tabs.refresh()
+  }
+
   protected override onWinSizeChanged(): void {
     this.tabs.refresh()
   }
