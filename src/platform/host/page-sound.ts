@@ -8,6 +8,9 @@ const SILENT: Voice = { setVolume() {}, stop() {} }
 /** The echo that is added to every sound: a short fading noise. */
 const ROOM: SoundNote[] = [{ at: 0.012, for: 0.7, pitch: 1100, to: 350, wave: 'noise', volume: 0.008 }]
 
+/** Seconds in which a sound fades out when it is stopped, so that no click is heard. */
+const FADE = 0.025
+
 /** Plays notes with the synthesiser, and lets the device say texts. */
 export function pageSound(): SoundOutput {
   if (typeof AudioContext === 'undefined') return () => SILENT
@@ -101,7 +104,8 @@ class Studio {
       setVolume: (next) => gain.gain.setTargetAtTime(next, context.currentTime, 0.02),
       stop() {
         isStopped = true
-        for (const source of sources) source.stop()
+        gain.gain.setTargetAtTime(0, context.currentTime, FADE / 5)
+        for (const source of sources) source.stop(context.currentTime + FADE)
       },
     }
   }
