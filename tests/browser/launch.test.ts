@@ -84,9 +84,12 @@ test('each start goes where the current settings say, even if the browser has ke
   await expect.poll(() => [...asked], { timeout: 10_000 }).toContain('/new/dressup.version.manifest')
 })
 
-test('a browser that is too old for the app is told so, and runs nothing of it', async () => {
+test.each([
+  ['Chromium 91', 'delete Array.prototype.at'],
+  ['Safari 15.8', "CSS.supports = (_, value) => value !== 'clip'"],
+])('%s is too old for the app, is told so, and runs nothing of it', async (_, lack) => {
   const page = await launch()
-  await page.addInitScript('delete Array.prototype.at')
+  await page.addInitScript(lack)
   await page.reload({ waitUntil: 'commit' })
   await page.getByText('浏览器版本过低，请升级或换用其他浏览器。').waitFor()
   await page.waitForTimeout(1000)
