@@ -40,8 +40,23 @@ const PAGES = {
 
 const inNight = component(PAGE.w, PAGE.h, { children: night({ ...PAGE, low: true, hills: 177 }) })
 
+/**
+ * WebKit draws dashes wider than it measures them. So a signature that begins with dashes ends beyond the text's right
+ * edge, by less than this.
+ */
+const OVERHANG = 12
+
 const block = component(800, 44, {
-  children: text('rich_txt', { markup: true, w: 800, size: type.value, color: color.ink, leading: 12, wrap: true }),
+  children: text('rich_txt', {
+    markup: true,
+    w: 800,
+    size: type.value,
+    color: color.ink,
+    leading: 12,
+    wrap: true,
+    // Can't be seen, but makes WebKit draw the overhang anew when the text changes.
+    shadow: `${OVERHANG}px 0 transparent`,
+  }),
 })
 
 const image = component(PAGE.w, PAGE.h, {
@@ -121,7 +136,15 @@ export default uiPackage('actActivityCenter', {
     children: [
       paper(PAGE),
       heading('', { name: 'rich_title', x: 212, y: 16, w: 520, ink: true }),
-      list('rich_text_compt', { x: 72, y: 124, w: 800, h: 472, item: block, scroll: 'vertical', select: 'none' }),
+      list('rich_text_compt', {
+        x: 72,
+        y: 124,
+        w: 800 + OVERHANG,
+        h: 472,
+        item: block,
+        scroll: 'vertical',
+        select: 'none',
+      }),
     ],
   }),
   ActCompImg: image,
