@@ -63,11 +63,10 @@ const textKeys = [
   'align',
   'valign',
   'fit',
-  'balanced',
+  'byClause',
   'leading',
   'letterSpacing',
   'shadow',
-  'stroke',
   'font',
 ] as const
 

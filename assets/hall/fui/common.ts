@@ -142,7 +142,7 @@ const alert = component(620, 372, {
             leading: 6,
             align: 'center',
             wrap: true,
-            balanced: true,
+            byClause: true,
             relations: stretched,
             pages: { cCenter: ['1'] },
           }),

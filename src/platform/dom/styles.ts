@@ -61,8 +61,6 @@ export function letterStyles(style: TextStyle): Styles {
   if (style.underline) styles.textDecoration = 'underline'
   if (style.letterSpacing) styles.letterSpacing = `${style.letterSpacing}px`
   if (style.shadow) styles.textShadow = style.shadow
-  // Twice the width, because the letter covers the inner half of its stroke.
-  if (style.stroke) styles.webkitTextStroke = `${style.stroke.width * 2}px ${style.stroke.color}`
   if (style.font) styles.fontFamily = `${style.font}, ${FONT}`
   return styles
 }
@@ -89,7 +87,7 @@ export function textStyles(style: TextStyle): Styles {
   if (fit === 'wrap') {
     styles.whiteSpace = 'pre-wrap'
     styles.overflowWrap = 'anywhere'
-    if (style.balanced) Object.assign(styles, { textWrap: 'balance', wordBreak: 'keep-all' })
+    if (style.byClause) styles.wordBreak = 'keep-all'
   }
   return styles
 }

@@ -1,5 +1,5 @@
 import type { TextRun, TextStyle, Visual } from '../engine/visual'
-import { lineHeight, type Measurer, TEXT_SIZE, textSize } from '../ui/measure'
+import { lineHeight, type Measurer, markClauses, TEXT_SIZE, textSize } from '../ui/measure'
 import { FONT, letterStyles, restyle } from './styles'
 
 type TextVisual = Extract<Visual, { kind: 'text' }>
@@ -34,6 +34,7 @@ const isPlain = (run: TextRun) =>
 
 /** Writes the runs into an element that already has the styles for `style`. */
 export function writeText(element: HTMLElement, runs: readonly TextRun[], style: TextStyle): void {
+  if (style.byClause) runs = runs.map((run) => ({ ...run, text: markClauses(run.text) }))
   const whole = runs.length === 1 && isPlain(runs[0]!) && !style.leading && style.fit !== 'ellipsis'
   if (whole || runs.length === 0) {
     const text = runs[0]?.text ?? ''

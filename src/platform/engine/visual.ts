@@ -28,14 +28,13 @@ export interface TextStyle {
   valign?: 'top' | 'middle' | 'bottom'
   /** How text that is too long behaves; by default it runs on in one line. */
   fit?: 'run' | 'wrap' | 'shrink' | 'ellipsis'
-  /** Breaks lines after clauses where that is possible, and makes them about equally long. */
-  balanced?: boolean
+  /** Breaks lines only after clauses, where that is possible. */
+  byClause?: boolean
   /** Pixels that are added between lines. */
   leading?: number
   /** Pixels that are added between letters. */
   letterSpacing?: number
   shadow?: string
-  stroke?: { width: number; color: string }
   font?: string
 }
 

@@ -35,8 +35,8 @@ export const lineHeight = (style: TextStyle): number => (style.size ?? TEXT_SIZE
 /** The room that a text takes when lines break at the given width. */
 export function textSize(runs: readonly TextRun[], style: TextStyle, room = Number.POSITIVE_INFINITY): Size {
   const plain = lineHeight(style)
-  // Balanced lines break only between clauses, and a clause may consist of several runs. So the runs are joined.
-  const texts = style.balanced ? [{ text: runs.map(({ text }) => text).join('') }] : runs
+  // A clause may consist of several runs. So the runs are joined.
+  const texts = style.byClause ? [{ text: runs.map(({ text }) => text).join('') }] : runs
   let width = 0
   let height = 0
   let line = 0
@@ -65,7 +65,8 @@ export function textSize(runs: readonly TextRun[], style: TextStyle, room = Numb
         if (line > 0 && line + measureText(piece.trimEnd(), own) > room) next()
         line += measureText(piece, own)
       }
-      for (const word of part.match(style.balanced ? CLAUSES : BREAKS) ?? []) {
+      const words = style.byClause ? markClauses(part).split(GAP) : part.match(BREAKS)
+      for (const word of words ?? []) {
         if (measureText(word.trimEnd(), own) <= room) add(word)
         else {
           // A word that is too long for any line begins a new one and is broken between any two characters.
@@ -86,5 +87,11 @@ export function textSize(runs: readonly TextRun[], style: TextStyle, room = Numb
 const BREAKS =
   /[（《「『【“‘]*(?:[\u2e80-\uffff]|[^\s\u2e80-\uffff（《「『【“‘]+)[，。、；：！？…）》」』】”’%]*\s*|\s+|[（《「『【“‘]+/g
 
-/** The pieces between which balanced lines may break: clauses with their punctuation. */
-const CLAUSES = /.+?(?:[，。、；：！？…）》」』】”’\s]+|(?=[（《「『【“‘])|$)/g
+/** The end of a clause, with its punctuation. */
+const CLAUSE_END = /[，。、；：！？…）》」』】”’\s]+|(?=[（《「『【“‘])/g
+
+/** A space without width. */
+const GAP = '\u200b'
+
+/** Puts a `GAP` behind each clause of a text with `byClause`. Some browsers break the lines of such texts only there. */
+export const markClauses = (text: string): string => text.replace(CLAUSE_END, `$&${GAP}`)

@@ -37,11 +37,11 @@ test('size follows the text at once, in the directions that are left to it', () 
   text.width = 60
   text.text = '一二三，四五'
   expect(text.height).toBe(81)
-  // A balanced text keeps its clauses whole, whatever their colours.
+  // With `byClause`, clauses stay whole, whatever their colours.
   text.width = 100
   text.setUp('一二三，四[color=#f00]五[/color]六，七八', { fit: 'wrap' }, 'height', true)
   expect(text.height).toBe(54)
-  text.style = { fit: 'wrap', balanced: true }
+  text.style = { fit: 'wrap', byClause: true }
   expect(text.height).toBe(81)
 })
 
