@@ -123,8 +123,29 @@ const actions: HostActions = {
   },
   haveServersMoved,
   openUrl(url) {
-    if (/^https?:/i.test(url)) window.open(url, '_blank', 'noopener,noreferrer')
+    if (!/^https?:/i.test(url) || openPage(url)) return
+    // The app hears a tap at its `pointerup`. If the browser holds the page back even then, the tap's `click` opens it.
+    host.emit(HOST_EVENT.pageHeld, () => {
+      if (!openPage(url)) addEventListener('click', () => actions.openUrl(url), { once: true })
+    })
   },
+}
+
+/**
+ * Opens a web page in a tab of its own. False if the browser holds the page back. The tab begins empty and is cut off
+ * from the app before it leads to `url`, because with 'noopener' the browser wouldn't tell whether it has opened a tab.
+ */
+function openPage(url: string): boolean {
+  const page = window.open()
+  if (!page) return false
+  page.opener = null
+  page.document.title = '正在打开...'
+  const link = page.document.createElement('a')
+  link.href = url
+  link.rel = 'noreferrer'
+  page.document.body.append(link)
+  link.click()
+  return true
 }
 
 /**

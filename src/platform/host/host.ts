@@ -35,6 +35,8 @@ export const HOST_EVENT = {
   network: 'network',
   /** A script error that nobody caught. Passes the place in the script, the message and the stack. */
   error: 'error',
+  /** The browser hasn't opened a page, because that needs a tap. Passes a function that opens it, to call in a tap. */
+  pageHeld: 'pageHeld',
 } as const
 
 /** The kind of server that the app can't reach: 'line' is the lobby or a room, 'web side' the HTTP API. */
@@ -45,6 +47,7 @@ export interface HostActions {
   battery(): Promise<Battery>
   /** False when the device refuses. */
   copyText(text: string): Promise<boolean>
+  /** Opens a web page outside the app. Where this needs a tap, sends `HOST_EVENT.pageHeld`. */
   openUrl(url: string): void
   /** Removes a parameter from the page's address, so that the app doesn't get the parameter again after a reload. */
   dropFromAddress(key: string): void

@@ -88,6 +88,7 @@ export class AppManager {
       reportFault(CrashDef.xvAppManagerFail, CrashErrorCode.AppManagerInitFail, message)
     })
     this.hearScriptErrors()
+    this.offerHeldPages()
   }
 
   private hearScriptErrors(): void {
@@ -95,6 +96,16 @@ export class AppManager {
     host.on(HOST_EVENT.error, (location: string, message: string, stack: string) =>
       reports.handleError({ location, message, stack, errorType: 'js', timestamp: clock.date() }),
     )
+  }
+
+  /** Asks for the tap without which the browser doesn't open a page, such as the page for a payment by link. */
+  private offerHeldPages(): void {
+    let withdraw = () => {}
+    host.on(HOST_EVENT.pageHeld, (open: () => void) => {
+      withdraw()
+      const options: Question = { showCloseBtn: true, confirmButtonText: '打开' }
+      withdraw = logic.life.ask('页面已准备好，请点击“打开”继续', options, (agreed) => agreed && open())
+    })
   }
 
   private async doInit(): Promise<void> {

@@ -147,3 +147,24 @@ test('an app that is newer than its last update starts again without it', async 
   await app.clock.run(3000)
   expect([app.memory.state, device.texts.has('HotUpdateVersion'), app.states]).toEqual(['restart', false, []])
 }, 60000)
+
+test('a page that needs a tap waits for one, unless the player declines it, wants another page, or logs out', async () => {
+  const app = await launch()
+  const { HOST_EVENT, host } = await import('../../platform/host/host')
+  const { logic } = await import('../../framework/states/logic')
+  await app.clock.until(() => app.hasLoginPage(), 30000)
+  const opened: string[] = []
+  const hold = async (...pages: string[]) => {
+    for (const page of pages) host.emit(HOST_EVENT.pageHeld, () => opened.push(page))
+    await app.clock.run(1000)
+    expect(app.embed.getAlertMsg()).toMatch('打开')
+  }
+  await hold('declined')
+  app.stage.emit('key', 'GoBack')
+  await hold('older', 'newer')
+  app.press(app.screens().find((each) => each instanceof app.AlertComp)?.btnAgree ?? null)
+  await hold('of the last player')
+  logic.logout()
+  await app.clock.run(1000)
+  expect([app.embed.getAlertMsg(), opened]).toEqual([null, ['newer']])
+}, 60000)
