@@ -5,13 +5,13 @@ import type { Socket } from '../src/platform/io/socket'
 import { ClientLine, type LineOwner, type Request, type Surroundings } from './line'
 import type { LobbyContent, RoomSeed } from './lobby/game-tree'
 import { handlerOf, systemTime } from './lobby/requests'
-import { leaveTeam } from './lobby/team-requests'
+import { leaveTeam, showToTeam } from './lobby/team-requests'
 import { Visitor } from './lobby/visitor'
 import type { Rooms } from './room'
 import type { Accounts, User } from './users'
 
 /** Milliseconds after which a user who has lost his connection is taken out of his team. */
-const TEAM_WAITS = 60000
+const TEAM_WAITS = 5 * 60 * 1000
 
 /** The result that a client gets when its token is invalid. The client then renews the token and logs in again. */
 const TOKEN_WRONG = 22
@@ -78,6 +78,7 @@ export class Lobby {
     if (!visitor || this.visitors.get(visitor.user.id) !== visitor) return
     const { id } = visitor.user
     this.visitors.delete(id)
+    showToTeam(visitor)
     if (this.rooms.teams.of(id))
       this.absences.set(
         id,

@@ -79,6 +79,11 @@ export class Rooms {
     return { roomId, gameId, isPlaying: game.isPlaying, isReady: guest.isReady, box: box?.number ?? 0 }
   }
 
+  /** Whether the user is connected to a room. */
+  isConnected(userId: number): boolean {
+    return !!this.guestOf(userId)?.line
+  }
+
   /**
    * The coins that the user must still have after a purchase. Without this minimum, a user who is ready or playing
    * could lose more coins than he has, because the room checks his coins only when he gets ready. `isAtTable`: the user

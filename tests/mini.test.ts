@@ -153,7 +153,7 @@ test('a link leads into a team; nobody is in a team without seeing it, or waits 
   expect([screen.isCovered, !!screen.find('btn_game_21')]).toEqual([false, true])
 
   // The first captain has been silent for so long that the server has ended his team.
-  await world.run(100_000)
+  await world.run(310_000)
   expect(!!teams.of(captain.user.id)).toBe(false)
 })
 

@@ -257,20 +257,64 @@ test('who has closed the page during a hand begins with his next team at a new t
   expect(world.table.ends).toHaveLength(0)
 })
 
-test('who comes back to the room long after the hand of his team is told that his mate has gone', async () => {
+test.each([
+  ['because his mate has gone', true, '队友已离开牌桌'],
+  ['because he has no team any more', false, ''],
+])('who comes back to the room long after the hand of his team goes to the hall, %s', async (_, hasTeam, words) => {
   const { world, mate, playUntil, isPlaying } = await inTeam()
   const room = 'ws://127.0.0.1:7001'
   await playUntil(() => world.table.hand.length)
   world.trouble = ({ kind, url }) => (kind === 'open' && url.startsWith(room) ? 'cut' : undefined)
-  world.network.cut(room)
+  world.network.cut(hasTeam ? room : undefined)
+  const { teams } = world.server.backend.rooms
+  if (!hasTeam) teams.dismiss(teams.of(world.user.id)!)
   for (let rest = 7; rest > 0; rest -= isPlaying() ? 0 : 1) {
     mate.stay()
     await world.run(10_000)
   }
   world.trouble = null
   await world.player.reach('table')
-  await world.clock.until(() => world.screen.toast === '队友已离开牌桌', 10_000)
-  await world.clock.until(() => !!world.screen.find('btn_Start'))
+  await world.clock.until(() => world.place === 'hall', 10_000)
+  await world.run(500)
+  expect([world.screen.toast, !!world.screen.find('btn_Start')]).toEqual([words, hasTeam])
+})
+
+test.each([
+  ['captain', 'reloads', ''],
+  ['member', 'loses his line', '您已不在队伍中'],
+])('a %s who %s in a hand and has no team any more is dealt no hand with robots', async (role, mishap, words) => {
+  const { world, playUntil, isPlaying } = await inTeam(role === 'captain')
+  const { user, network, server } = world
+  const { teams } = server.backend.rooms
+  await playUntil(() => world.table.isMyTurn)
+  const team = teams.of(user.id)!
+  network.cut()
+  if (role === 'captain') teams.dismiss(team)
+  else team.leave(user.id)
+  if (mishap === 'reloads') await world.open()
+  else await world.clock.until(() => world.screen.toast === words)
+  await playUntil(() => world.screen.find('btn_Again'))
+  await world.run(1000)
+  await world.screen.press('btn_Again')
+  await world.run(5000)
+  expect([world.place, isPlaying()]).toEqual(['hall', false])
+})
+
+test('a captain whose mate is away is told so when he starts, and starts when his mate is back', async () => {
+  const { world, mate, press, playUntil, isPlaying } = await inTeam()
+  await playUntil(() => world.screen.find('btn_Again'))
+  await world.open()
+  await world.login()
+  await world.run(1000)
+  mate.closePage()
+  for (const words of ['组队选房失败', '有队员未准备']) {
+    await world.run(1000)
+    await world.screen.press('btn_Start')
+    await world.clock.until(() => world.screen.toast === words)
+  }
+  mate.stay()
+  await press('btn_Start')
+  await playUntil(isPlaying)
 })
 
 test.each([

@@ -190,19 +190,45 @@ test('a team forms around its captain and follows him', () => {
   expect(friendHeard.at(-1)).toEqual(['PlazaTeamDismiss'])
 })
 
-test('a team keeps the place of who is away for a moment, however often, and not of who stays away', () => {
+test('a team keeps the place of who is away for minutes, however often, and not of who stays away', () => {
   login()
   ask(() => session.createPlazaTeam(218, 2))
   const { teams } = servers.rooms
   for (const _ of [1, 2]) {
     session.close()
-    servers.run(40_000)
+    servers.run(200_000)
     expect(teams.of(1)).not.toBeNull()
     login()
   }
   session.close()
-  servers.run(61_000)
+  servers.run(301_000)
   expect(teams.of(1)).toBeNull()
+})
+
+test('a member who is away is not ready, unless he is in a room', () => {
+  const comeIn = () => {
+    const friend = new PlazaSession()
+    servers.connect(friend, 'lobby')
+    friend.sendOAuthTokenLogin(2, 'token2')
+    return friend
+  }
+  const isReady = () => {
+    servers.run()
+    return theMyself.getTeam()?.getTeamUser(2).getTeamStatus() === 0
+  }
+  login()
+  ask(() => session.createPlazaTeam(218, 2))
+  servers.user(2)
+  const friend = comeIn()
+  friend.invitePlazaTeamAnswer(servers.rooms.teams.of(1)!.id, true)
+  expect(isReady()).toBe(true)
+  friend.close()
+  expect(isReady()).toBe(false)
+  const again = comeIn()
+  expect(isReady()).toBe(true)
+  servers.enter(2, PLAIN)
+  again.close()
+  expect(isReady()).toBe(true)
 })
 
 test('a quiet client keeps its line, a dead one loses it', () => {

@@ -17,25 +17,32 @@ const EXPIRED = 3
 const NOT_COMPLETE = 1
 const NO_PERMISSION = 2
 
-/** Every member is shown as ready, because in the lobby a player can't say that he isn't ready. */
 const READY = 0
+const UNREADY = 1
 
-const memberUpdate = ({ profile }: User) =>
+/**
+ * In the lobby a player can't say that he isn't ready. So a member isn't ready only while he has no connection, neither
+ * to the lobby nor to a room. In a room it is the room that says whether he is ready, and the apps keep that in the same
+ * field.
+ */
+const statusOf = (lobby: Lobby, id: number) => (lobby.visitor(id) || lobby.rooms.isConnected(id) ? READY : UNREADY)
+
+const memberUpdate = (lobby: Lobby, { id, profile }: User) =>
   update(teamUserFields, {
     [Field.PLAZA_TEAM_MEM_FIELD_NICKNAME]: profile.nickname,
     [Field.PLAZA_TEAM_MEM_FIELD_FACE_ID]: profile.faceId,
     [Field.PLAZA_TEAM_MEM_FIELD_CUSTOM_FACE]: profile.customFace,
     [Field.PLAZA_TEAM_MEM_FIELD_WEALTH]: profile.wealth,
     [Field.PLAZA_TEAM_MEM_FIELD_HAPPY_BEAN]: profile.beans,
-    [Field.PLAZA_TEAM_MEM_FIELD_TEAM_STATUS]: READY,
+    [Field.PLAZA_TEAM_MEM_FIELD_TEAM_STATUS]: statusOf(lobby, id),
   })
 
 /** What a user is told about his own team. The body begins with the team's id, which is empty when he has no team. */
-const teamBody = (team: Team | null): unknown[] =>
+const teamBody = (lobby: Lobby, team: Team | null): unknown[] =>
   team
     ? [
         ...[team.id, team.captainId, team.size, team.roomId, team.inviteCode, u16(team.members.size)],
-        ...[...team.members.values()].flatMap((user) => sized(user.id, memberUpdate(user))),
+        ...[...team.members.values()].flatMap((user) => sized(user.id, memberUpdate(lobby, user))),
       ]
     : ['']
 
@@ -48,7 +55,7 @@ function tellOtherMembers({ lobby, user }: Visitor, team: Team, sub: number, ...
  */
 export function showToTeam({ lobby, user }: Visitor): void {
   for (const id of lobby.rooms.teams.of(user.id)?.members.keys() ?? [])
-    lobby.visitor(id)?.tellUser(lmb.LMB_SUB_R_USER_PLAZA_TEAM_MEMBER_UPDATE, user.id, memberUpdate(user))
+    lobby.visitor(id)?.tellUser(lmb.LMB_SUB_R_USER_PLAZA_TEAM_MEMBER_UPDATE, user.id, memberUpdate(lobby, user))
 }
 
 /** Takes the user out of his team. If he is the captain, the team ends. Returns false when he isn't in a team. */
@@ -74,14 +81,14 @@ const isComplete = (lobby: Lobby, { isFull, members }: Team) =>
 
 export const teamHandlers: Handlers = {
   [lmb.LMB_SUB_USER_QUERY_PLAZA_TEAM_INFO]: ({ user, lobby }, _body, answer) =>
-    answer(lmb.LMB_SUB_R_USER_QUERY_PLAZA_TEAM_INFO, ...teamBody(lobby.rooms.teams.of(user.id))),
+    answer(lmb.LMB_SUB_R_USER_QUERY_PLAZA_TEAM_INFO, ...teamBody(lobby, lobby.rooms.teams.of(user.id))),
 
   [lmb.LMB_SUB_USER_PLAZA_TEAM_CREATE](visitor, _body, answer) {
     const { user, lobby } = visitor
     const { teams } = lobby.rooms
     if (teams.of(user.id)) return answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_CREATE, i8(IN_TEAM), '')
     const team = teams.create(user)
-    visitor.tellUser(lmb.LMB_SUB_R_USER_QUERY_PLAZA_TEAM_INFO, ...teamBody(team))
+    visitor.tellUser(lmb.LMB_SUB_R_USER_QUERY_PLAZA_TEAM_INFO, ...teamBody(lobby, team))
     answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_CREATE, i8(DONE), team.id)
   },
 
@@ -99,8 +106,8 @@ export const teamHandlers: Handlers = {
     if (teams.of(user.id)) return reply(IN_TEAM)
     if (team.isFull) return reply(FULL)
     team.members.set(user.id, user)
-    visitor.tellUser(lmb.LMB_SUB_R_USER_QUERY_PLAZA_TEAM_INFO, ...teamBody(team))
-    tellOtherMembers(visitor, team, lmb.LMB_SUB_R_USER_PLAZA_TEAM_MEMBER_CREATE, user.id, memberUpdate(user))
+    visitor.tellUser(lmb.LMB_SUB_R_USER_QUERY_PLAZA_TEAM_INFO, ...teamBody(lobby, team))
+    tellOtherMembers(visitor, team, lmb.LMB_SUB_R_USER_PLAZA_TEAM_MEMBER_CREATE, user.id, memberUpdate(lobby, user))
     reply(DONE)
   },
 

@@ -78,6 +78,7 @@ export class Visitor {
     this.tellMail()
     this.tellPlace()
     this.tell(lmb.LMB_MDM_PLAZA, lmb.LMB_SUB_R_PLAZA_INIT_FINISHED)
+    showToTeam(this)
   }
 
   private tellItems(): void {

@@ -111,6 +111,8 @@ const newsSignals = (life: Lifetime): Signals => ({
 })
 
 export const IN_TEAM = '组队失败，已在队伍中'
+export const OUT_OF_TEAM = '您已不在队伍中'
+const DISMISSED = '队伍已解散'
 
 const TEAM_FAILURES: Record<number, string> = {
   [ETeamOpeRes.InTeam]: IN_TEAM,
@@ -133,11 +135,12 @@ const teamSignals = (session: PlazaSession): Signals => ({
   [SIG.sigPlazaTeamInfo]: (team: unknown) => team && mvc.send(EVT.TeamInfoUpdate),
   /**
    * The lobby's answer when the app has asked for the player's team. If `team` is missing although the app still has
-   * the data of a team, that team was dissolved while the connection was lost.
+   * the data of a team, the player has lost his team while the connection was lost.
    */
   [SIG.sigUserQueryPlazaTeamInfo](team: unknown) {
     if (team) return mvc.send(EVT.TeamInfoUpdate)
     if (!theMyself.getTeam()) return
+    toast(mySelf.isCaptain ? DISMISSED : OUT_OF_TEAM)
     theMyself.clearTeam()
     mvc.send(EVT.TeamDismiss)
   },
@@ -146,7 +149,7 @@ const teamSignals = (session: PlazaSession): Signals => ({
   [SIG.sigPlazaTeamMemberStatusChange]: () => mvc.send(EVT.TeamMemberStateChange),
   [SIG.sigPlazaTeamMemberQuit]: tell(EVT.TeamMemberQuit),
   [SIG.sigPlazaTeamDismiss]() {
-    toast('队伍已解散')
+    toast(DISMISSED)
     mvc.send(EVT.TeamDismiss)
   },
   [SIG.sigPlazaTeamKickout]() {

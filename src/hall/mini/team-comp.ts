@@ -77,7 +77,11 @@ export class TeamComp extends FuiComp {
     for (const change of CHANGES) this.listen(change, () => this.refresh())
     this.listen(EVT.TeamDismiss, leave)
     this.listen(EVT.TeamJoinFail, () => toast('加入队伍失败'))
-    this.listen(EVT.TeamRoomChooseFail, () => toast('组队选房失败'))
+    this.listen(EVT.TeamRoomChooseFail, () => {
+      toast('组队选房失败')
+      // The mate may have lost his connection without the page showing it.
+      plazaCtrl.queryOwnTeam()
+    })
     this.listen(EVT.TeamCreateFail, () => {
       // If the player is in a team, he has asked for a team twice. The first request has created the team, so only the
       // second has failed, and the page stays open.

@@ -111,6 +111,8 @@ export class TeamWait {
    */
   private lookForMate(): void {
     if (isHandRunning()) this.secondsAway = 0
+    // A player who has lost his team while he was away can't play here without it.
+    if (!mySelf.inTeam && roomCtrl.isTeamRoom && !isHandEnding()) this.leaveWithoutMate()
     if (!mySelf.inTeam || !this.wantsHand || isMateHere()) return
     this.player.hear('waitsForTeam')
     this.secondsAway++
