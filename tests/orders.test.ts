@@ -7,6 +7,7 @@ import { seeded } from '../src/platform/base/random'
 import type { Fate, Passage } from '../src/platform/host/memory-network'
 import { ErrorCode } from '../src/sdk/core/sdk-defs'
 import type { Callbacks, PayPlugin } from '../src/sdk/core/sdk-types'
+import { UNCONFIRMED } from '../src/sdk/pay/pay-error'
 import { Operator, PAY_BY } from './support/operator'
 import { report, seeds } from './support/seeds'
 import { openWorld, type World } from './support/world'
@@ -51,9 +52,9 @@ interface Order {
   isExcused: boolean
   /** The numbers of the payments that he has begun for it. */
   recharges: string[]
-  /** How many of them he has paid. */
+  /** How many of them he has paid, without those whose money he gets back. */
   paid: number
-  /** How many messages he had read before he first paid. */
+  /** How many messages he had read before he first paid; `Infinity` until then. */
   readBefore: number
 }
 
@@ -68,7 +69,10 @@ class Visit {
   readonly shown = new Map<string, number>()
   /** Sales that belong to no order of this visit: made on his phone, or ordered before the reload. */
   readonly elsewhere = new Set<Sale>()
-  /** Items with an order that got no answer. The app may take a sale from `elsewhere` for the sale of that order. */
+  /**
+   * Items with an order that got no answer, or whose money was given back. The app may take a sale from `elsewhere` for
+   * the sale of that order.
+   */
   readonly unanswered = new Set<number>()
   private readonly firstSale: number
 
@@ -144,6 +148,8 @@ class Evening {
    * The share of the requests for log and list that fails: half of these never arrive, the others' answers get lost.
    */
   private readonly loss: number
+  /** The share of his payments that the operator gives back. */
+  private readonly refunds: number
   /** All premium coin that the player has ever had, spent or not. */
   private gold: number
   private visit!: Visit
@@ -165,12 +171,14 @@ class Evening {
     this.account = world.server.backend.accounts.create({}, '13800000001')
     this.names = [this.pick(Object.keys(THINGS)), this.pick(Object.keys(THINGS))]
     const { operator } = this
+    operator.payLag = this.pick([0, 0, 3000, 8000, 30_000])
     operator.saleLag = this.pick([0, 0, 300, 1500, 3000])
     operator.logLag = this.pick([0, 5000, 30000])
     operator.logSkew = this.pick([0, 0, 120_000, -120_000])
     operator.listLag = this.pick([0, 2000, 4000])
     operator.firstStatus = this.pick([0, 4])
     operator.patience = this.pick([Number.POSITIVE_INFINITY, 5000, 40_000])
+    this.refunds = this.pick([0, 0, 0.3])
     operator.onSale = (number, sale) => {
       if (!this.visit.orders.some(({ recharges }) => recharges.includes(number))) this.visit.elsewhere.add(sale)
     }
@@ -179,9 +187,10 @@ class Evening {
     const [, price = 0] = mallItem(THINGS[this.names[0]!]!.id)?.price ?? []
     this.account.user.add('gold', this.pick([0, 4]) * price)
     this.gold = this.account.user.profile.gold
-    const { saleLag, logLag, logSkew, listLag, firstStatus, patience } = operator
+    const { payLag, saleLag, logLag, logSkew, listLag, firstStatus, patience } = operator
     this.note(`${this.gold}Z币, payments begin with ${firstStatus} and are closed after ${patience}`)
     this.note(`sales ${saleLag} late, log ${logLag} late and ${logSkew} off, list ${listLag} late`)
+    this.note(`the operator hears of payments ${payLag} late, and gives ${this.refunds * 100}% back`)
     this.note(`${this.loss * 100}% of log and list are lost`)
     world.trouble = (passage) => this.fateOf(passage)
   }
@@ -268,7 +277,16 @@ class Evening {
     const name = this.pick(this.names)
     const { id, counts } = THINGS[name]!
     const [count, wish, way] = [this.pick(counts), this.pick(WISHES), this.pick(['page', 'aggregator', 'sdk', 'link'])]
-    const order: Order = { name, count, wish, isAgreed: false, isExcused: false, recharges: [], paid: 0, readBefore: 0 }
+    const order: Order = {
+      name,
+      count,
+      wish,
+      isAgreed: false,
+      isExcused: false,
+      recharges: [],
+      paid: 0,
+      readBefore: Infinity,
+    }
     orders.push(order)
     this.counts.orders++
     this.operator.payCode = PAY_BY[way as keyof typeof PAY_BY]
@@ -291,8 +309,10 @@ class Evening {
     if (!isOver) this.faults.push(`${name}: the order never ends`)
     order.isExcused = texts.slice(read).some((text) => !text.includes('Z币'))
     const since = texts.slice(order.readBefore)
-    if (order.paid > 0 && since.some((text) => /^支付(失败|取消)/.test(text)))
+    if (since.some((text) => /支付(失败|取消)|取消支付/.test(text)))
       this.faults.push(`${name}: he has paid, and reads ${since}`)
+    if (texts.slice(read).filter((text) => text === UNCONFIRMED).length > order.recharges.length)
+      this.faults.push(`${name}: he reads the same twice`)
   }
 
   private async begin(mallId: number, exchangeCount: number): Promise<unknown> {
@@ -321,13 +341,15 @@ class Evening {
     if (wish !== 'never') this.open.push(number)
     const isPaid = wish === 'now' || recharges.length === 2
     if (isPaid) this.pay(number)
-    await world.run(this.pick([0, 500, 4000]))
+    await world.run(this.pick([0, 500, 4000, 20_000]))
     const isHeard = isPaid && chance() < 0.6
     const { page } = screen
     const { plugin } = this
     this.plugin = undefined
     if (isHeard) page?.goTo('qzgame://paySuccessed')
     else page?.close()
+    // He may not want to wait until the app has looked for the payment.
+    if (chance() < 0.3 && screen.find('btnCancel')) await screen.press('btnCancel')
     if (isHeard) plugin?.success({})
     else if (wish === 'never') plugin?.fail(ErrorCode.PAY_IAP_CANCEL, '支付取消')
     else plugin?.fail(ErrorCode.PAY_IAP_OZNA_TIME_OUT, '支付超时')
@@ -335,7 +357,7 @@ class Evening {
 
   private pay(number: string): void {
     const { goods } = this.account
-    const { texts, orders, elsewhere } = this.visit
+    const { texts, orders } = this.visit
     const payment = goods.orders.find((each) => each.number === number)!
     const { gold, price } = rechargeOf(payment.rechargeId)!
     const order = orders.find(({ recharges }) => recharges.includes(number))
@@ -345,18 +367,28 @@ class Evening {
       this.note('[the payment is closed]')
       return
     }
-    const { length } = goods.sales
+    const isRefunded = this.chance() < this.refunds
+    if (isRefunded) this.operator.refunds.add(number)
     const url = `http://127.0.0.1:8080/recharge/till?order_no=${number}`
     this.world.server.backend.request({ method: 'POST', url })
-    this.gold += gold
     this.counts.payments++
-    if (!order) for (const sale of goods.sales.slice(length)) elsewhere.add(sale)
-    else if (order.paid++ === 0) order.readBefore = texts.length
+    if (order) order.readBefore = Math.min(order.readBefore, texts.length)
+    if (isRefunded) {
+      this.note('[and gets his money back]')
+      if (order) this.visit.unanswered.add(THINGS[order.name]!.id)
+      return
+    }
+    this.gold += gold
+    if (order) order.paid++
   }
 
-  /** The player buys something on his phone, of which this app isn't told. */
+  /**
+   * The player buys something on his phone, of which this app isn't told. Not while the operator is late: nobody could
+   * then tell this payment from another one for the same thing.
+   */
   private buyOnPhone(): void {
     const { account, world } = this
+    if (this.operator.payLag > 0) return
     const number = `${account.user.id}-phone-${world.clock.now()}`
     const mallItemId = THINGS[this.pick([...this.names, '6元充值'])]!.id
     const rechargeId = mallItemId === THINGS.超级加倍卡!.id ? 214 : 216

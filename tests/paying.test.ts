@@ -5,6 +5,7 @@ import type { UiList } from '../src/platform/ui/list'
 import { ErrorCode } from '../src/sdk/core/sdk-defs'
 import type { Callbacks, PayPlugin } from '../src/sdk/core/sdk-types'
 import { dateText, dayStart, HOUR, timeOf } from '../src/sdk/http/calendar'
+import { UNCONFIRMED } from '../src/sdk/pay/pay-error'
 import { loseAnswer, offered, rewardsShown, salesTo, takeRewards, unlist } from './support/buyer'
 import { Operator, PAY_BY } from './support/operator'
 import { answerOtherwise, tap } from './support/steps'
@@ -109,7 +110,7 @@ test.each([
   await confirm()
   user.add('beans', 5000)
   screen.page!.close()
-  expect([await hears(), isAsked(world)]).toEqual([['支付失败'], true])
+  expect([await hears(), isAsked(world)]).toEqual([[UNCONFIRMED], true])
   const payPage = await confirm()
   payPage()
   screen.page!.close()
@@ -128,7 +129,7 @@ test.each([
   expect(await hears(10000)).toEqual([])
 })
 
-test('the player is told that a payment has failed or come only when the servers show it', async () => {
+test('the player is told what has become of a payment only when the servers show it', async () => {
   const { world, operator, hears, confirm } = await shopper(PAY_BY.page)
   const { screen, user } = world
 
@@ -138,7 +139,7 @@ test('the player is told that a payment has failed or come only when the servers
   await confirm()
   user.add('gold', 7)
   screen.page!.close()
-  expect(await hears()).toEqual(['支付结果确认中，请勿重复支付'])
+  expect(await hears()).toEqual([UNCONFIRMED])
   await tap(world, 'close_btn', 'btn_back')
   user.change({ gold: 0 })
   operator.fails = () => false
@@ -206,7 +207,7 @@ test('a sales log that is late or has wrong times neither hides a sale nor adds 
   await confirm()
   world.screen.page!.close()
   world.trouble = null
-  expect(await hears()).toEqual(['支付失败'])
+  expect(await hears()).toEqual([UNCONFIRMED])
   await tap(world, 'close_btn')
   await hears(0)
 
@@ -293,7 +294,7 @@ test('the SDK of a phone may be ready late, and may be paid after a minute witho
   await atSurprise(world)
   await tap(world, 'confirm_pay_btn')
   expect(await hears(55000)).toEqual([])
-  expect(await hears(10000)).toEqual(['支付结果确认中，请勿重复支付'])
+  expect(await hears(10000)).toEqual([UNCONFIRMED])
   const { number } = account(world).goods.orders[0]!
   const url = `http://127.0.0.1:8080/recharge/till?order_no=${number}`
   world.server.backend.request({ method: 'POST', url })
@@ -513,9 +514,9 @@ test('an unpaid order stays cancelled when the player buys the same on another d
   await order(world, CARDS, 5)
   await confirm()
   world.screen.page!.close()
-  await hears()
+  expect(await hears()).toEqual([UNCONFIRMED])
   await tap(world, 'close_btn')
-  expect(await hears()).toEqual(['支付取消'])
+  expect(await hears()).toEqual([])
   await world.logout()
   soldElsewhere(CARDS)(world)
   await world.login(BUYER)
@@ -639,30 +640,69 @@ test('only the first purchase of a pack is doubled: a second one, paid late, is 
   expect(rewardsShown(world)).toEqual(['120万 金币'])
 })
 
-test('a payment is not called failed while the payment list may be late', async () => {
+test.each<[string, Partial<Operator>]>([
+  ['hears of it after half a minute', { payLag: 30000 }],
+  ['has a late payment list', { listLag: 14000 }],
+])('who has paid and waits no longer reads nothing false, and is told once, if the operator %s', async (_, ways) => {
   const { world, operator, hears, confirm } = await shopper(PAY_BY.page)
-  operator.listLag = 4000
+  Object.assign(operator, ways)
   await order(world, CARDS, 5)
   const pay = await confirm()
   pay()
+  await hears(3000)
   world.screen.page!.close()
-  expect(await hears(20000)).toEqual(['支付结果确认中，请勿重复支付', 'rewards 500'])
+  await tap(world, 'btnCancel')
+  expect([await hears(), isAsked(world)]).toEqual([[UNCONFIRMED], true])
+  expect([await hears(30000), isAsked(world)]).toEqual([['rewards 500'], false])
 })
 
-test('all items of an order that is paid by link come, though answers of the payment list are lost', async () => {
-  const { world, hears, confirm } = await shopper(PAY_BY.link)
-  await order(world, CARDS, 5)
+test('who never got to a pay page has cancelled, and who got to one may have paid', async () => {
+  const { world, hears, confirm } = await shopper(PAY_BY.page)
+  const cancelOrder = async () => {
+    world.trouble = ({ kind, url }) => (kind === 'reply' && url.includes('web/order') ? 5000 : undefined)
+    await tap(world, 'confirm_pay_btn')
+    await hears(3500)
+    await tap(world, 'btnCancel')
+    world.trouble = null
+  }
+  await order(world, CARDS)
+  await cancelOrder()
+  await tap(world, 'close_btn')
+  expect(await hears()).toEqual(['用户取消支付', '支付取消'])
+  await order(world, CARDS)
+  await confirm()
+  world.screen.page!.close()
+  await hears()
+  await cancelOrder()
+  await tap(world, 'close_btn')
+  expect(await hears()).toEqual([UNCONFIRMED])
+})
+
+test('nobody is told of a payment whose money is given back', async () => {
+  const { world, operator, hears, confirm } = await shopper(PAY_BY.link)
+  await order(world, CARDS)
   const pay = await confirm()
-  await hears(0)
-  const until = world.clock.now() + 3000
-  world.trouble = ({ url }) => (url.includes('order_list') && world.clock.now() < until ? 'cut' : undefined)
+  operator.refunds.add(account(world).goods.orders[0]!.number)
   pay()
-  expect(await hears(20000)).toEqual(['rewards 500'])
+  expect(await hears(120000)).toEqual([])
+})
+
+test.each([
+  ['all items of an order that is paid by link come, though the payment list can’t be read at first', 3000, 500],
+  ['an item that is paid by link is told of, though the payment list can never be read', HOUR, 100],
+])('%s', async (_, ms, cards) => {
+  const { world, hears, confirm } = await shopper(PAY_BY.link)
+  const until = world.clock.now() + ms
+  world.trouble = ({ url }) => (url.includes('order_list') && world.clock.now() < until ? 'cut' : undefined)
+  await order(world, CARDS, cards / 100)
+  const pay = await confirm()
+  pay()
+  expect(await hears(30000)).toEqual([`rewards ${cards}`])
 })
 
 test.each<[string, Partial<Operator>, string[], boolean]>([
   ['whose sales log is late and has wrong times', { logLag: 30000, logSkew: -120000 }, ['rewards 1800000'], false],
-  ['who closes the unpaid payment', { firstStatus: 0, patience: 1000 }, ['支付失败'], true],
+  ['who closes the unpaid payment', { firstStatus: 0, patience: 1000 }, [UNCONFIRMED], true],
 ])('who closes the pay page is told the truth by an operator %s', async (_, ways, heard, isAskedAgain) => {
   const { world, operator, hears, confirm } = await shopper(PAY_BY.page)
   Object.assign(operator, ways)
@@ -672,29 +712,6 @@ test.each<[string, Partial<Operator>, string[], boolean]>([
   pay()
   world.screen.page!.close()
   expect([await hears(), isAsked(world)]).toEqual([heard, isAskedAgain])
-})
-
-test('who has paid is not called unpaid by a list that is late, or older than his payment', async () => {
-  const { world, operator, hears, confirm } = await shopper(PAY_BY.page)
-  const payAndLeave = async (ms: number) => {
-    await order(world, CARDS)
-    const pay = await confirm()
-    await hears(40000)
-    pay()
-    await hears(ms)
-    world.screen.page!.close()
-    return hears(2700)
-  }
-  operator.listLag = 15000
-  expect(await payAndLeave(12000)).toEqual(['支付结果确认中，请勿重复支付'])
-  expect((await hears(120000)).at(-1)).toBe('rewards 100')
-  await takeRewards(world)
-  operator.listLag = 0
-  world.trouble = ({ kind, url, toServer }) => {
-    if (kind === 'reply' && /order_list|sale_log/.test(url)) return 4000
-    return url.includes(':6004') && !toServer ? 3000 : undefined
-  }
-  expect(await payAndLeave(100)).toEqual(['支付结果确认中，请勿重复支付'])
 })
 
 test('a pack that is sold while the lobby is away is not called unsold', async () => {

@@ -7,8 +7,11 @@ import type { World } from './world'
 /** The payment codes of the operator's own page, of an aggregator's page and SDK, and of a link outside the app. */
 export const PAY_BY = { page: 108, aggregator: 65, sdk: 78, link: 115 }
 
-/** The numbers of two statuses in the payment list. */
-const [PAID, CLOSED] = [1, 3]
+/** The numbers of three statuses in the payment list. */
+const [PAID, REFUNDED, CLOSED] = [1, 2, 3]
+
+/** How long the payment list calls a payment paid before its money is given back. */
+const UNTIL_REFUND = 3000
 
 type Listed = { order_no: string; recharge_time: string; recharge_status_enum: number }
 type Logged = { sale_time: string }
@@ -27,6 +30,10 @@ export class Operator {
    */
   fails: (url: string) => boolean = () => false
   failure: object = { message: 'upstream timed out' }
+  /** How long after a payment the operator hears of it. */
+  payLag = 0
+  /** The numbers of the payments whose money the operator gives back. They bring nothing. */
+  readonly refunds = new Set<string>()
   /** How long after the premium coin of a payment the mall sells the item for it. */
   saleLag = 0
   /** By how much the sales log is late. */
@@ -41,10 +48,10 @@ export class Operator {
   patience = Number.POSITIVE_INFINITY
   /** The pay links that the app has handed to the browser. */
   readonly links: string[] = []
-  /** Called when the mall has sold an item `saleLag` after its payment. */
+  /** Called when the mall has sold the item of a payment. */
   onSale: (paymentNumber: string, sale: Sale) => void = () => {}
-  /** When each payment was made, by its number. */
-  private readonly paidAt = new Map<string, number>()
+  /** When the operator has heard of each payment, by its number. */
+  private readonly heardAt = new Map<string, number>()
 
   constructor(private readonly world: World) {
     const { backend } = world.server
@@ -52,9 +59,9 @@ export class Operator {
     backend.request = async (request) => {
       const { method, url } = request
       const payment = method === 'POST' && url.includes('/till') && this.payment(url)
-      if (payment && this.isClosed(payment)) return answer({ ...request, method: 'GET' })
-      if (payment && !payment.isPaid) this.expectSale(payment)
-      const reply = await answer(request)
+      if (payment && !payment.isPaid && !this.isClosed(payment))
+        this.later(this.payLag, () => this.hear(payment, () => answer(request)))
+      const reply = await answer(payment ? { ...request, method: 'GET' } : request)
       const says = (body: object) => ({ ...reply, body: JSON.stringify(body) })
       if (this.fails(url)) return says(this.failure)
       if (url.includes('/payment/usable')) return says({ code: 200, data: { payment_type: this.payCode } })
@@ -71,7 +78,7 @@ export class Operator {
   }
 
   isClosed({ time, number }: Order): boolean {
-    return !this.paidAt.has(number) && this.world.clock.now() >= time + this.patience
+    return !this.heardAt.has(number) && this.world.clock.now() >= time + this.patience
   }
 
   private payment(url: string): Order | undefined {
@@ -80,14 +87,21 @@ export class Operator {
     return accounts.get(Number.parseInt(number ?? '', 10))?.goods.orders.find((each) => each.number === number)
   }
 
-  /** The payment is being made. If the mall is to sell the item later, takes the item out of the payment until then. */
-  private expectSale(payment: Order): void {
+  private later(ms: number, run: () => void): void {
+    if (ms > 0) this.world.clock.setTimeout(run, ms)
+    else run()
+  }
+
+  /** `settle` brings the payment's premium coin. The item is taken out of the payment, because it may be sold later. */
+  private hear(payment: Order, settle: () => void): void {
     const { number, mallItemId } = payment
     const { clock, server } = this.world
-    this.paidAt.set(number, clock.now())
-    if (mallItemId === 0 || this.saleLag === 0) return
+    this.heardAt.set(number, clock.now())
+    if (this.refunds.has(number)) return
     payment.mallItemId = 0
-    clock.setTimeout(() => {
+    settle()
+    if (mallItemId === 0) return
+    this.later(this.saleLag, () => {
       const account = server.backend.accounts.get(Number.parseInt(number, 10))!
       try {
         purchase(server.backend.world, account, { id: mallItemId, count: 1 })
@@ -96,7 +110,7 @@ export class Operator {
         // The player can't have the item any more, so he keeps the premium coin.
         if (!(error instanceof Refusal)) throw error
       }
-    }, this.saleLag)
+    })
   }
 
   private list(payments: Listed[]): Listed[] {
@@ -104,9 +118,12 @@ export class Operator {
     return payments
       .filter(({ recharge_time }) => timeOf(recharge_time) <= then)
       .map((payment) => {
-        const isPaid = payment.recharge_status_enum === PAID && (this.paidAt.get(payment.order_no) ?? 0) <= then
-        const isClosed = timeOf(payment.recharge_time) + this.patience <= then
-        return { ...payment, recharge_status_enum: isPaid ? PAID : isClosed ? CLOSED : this.firstStatus }
+        const { order_no, recharge_time, recharge_status_enum } = payment
+        const heardAt = this.heardAt.get(order_no) ?? (recharge_status_enum === PAID ? 0 : Number.POSITIVE_INFINITY)
+        const isRefunded = this.refunds.has(order_no) && heardAt + UNTIL_REFUND <= then
+        const isClosed = timeOf(recharge_time) + this.patience <= then
+        const unpaid = isClosed ? CLOSED : this.firstStatus
+        return { ...payment, recharge_status_enum: isRefunded ? REFUNDED : heardAt <= then ? PAID : unpaid }
       })
   }
 

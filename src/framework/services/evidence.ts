@@ -25,17 +25,16 @@ export interface Change extends Between {
 /** What the app knows about a sale from the sales log: the item, and the time in which it was sold. */
 export interface SaleSeen extends Between {
   mallId: number
-  /** When the app received the first sales log that contained the sale. */
-  seenAt: number
 }
 
 /** What the payment lists have said about one payment. */
 export interface Listed {
-  /** Whether the newest list calls the payment unpaid. */
-  isUnpaid: boolean
   /** When the app received the first list that called the payment paid. */
   paidAt?: number
-  /** When the app requested the latest list that called the payment unpaid. */
+  /**
+   * When the app requested the latest list that called the payment unpaid; `Infinity` if the payment was refunded, so
+   * that nothing which has happened since counts for it.
+   */
   unpaidAt?: number
 }
 
@@ -121,11 +120,11 @@ export class Evidence {
       // or the mall's clock is slow and the sale happened later than `soldAt`. So the sale may have happened at any
       // time until now.
       const by = soldAt + LOG_SKEW < after ? now : soldAt + LOG_SKEW
-      if (isDated) this.sales.push({ mallId, after: soldAt - LOG_SKEW, by, seenAt: now })
+      if (isDated) this.sales.push({ mallId, after: soldAt - LOG_SKEW, by })
       // If `soldAt` can't be right, the mall's clock is wrong. The sale then happened after the previous log was
       // requested, or up to `LOG_LAG` earlier if that log was late. Without a previous log, ignore the sale, because
       // the sale is probably older than the orders.
-      else if (Number.isFinite(after)) this.sales.push({ mallId, after: after - LOG_LAG, by: now, seenAt: now })
+      else if (Number.isFinite(after)) this.sales.push({ mallId, after: after - LOG_LAG, by: now })
     }
     this.logAskedAt = Math.max(after, askedAt)
   }
@@ -139,12 +138,9 @@ export class Evidence {
     this.listAskedAt = askedAt
     for (const [number, status] of list) {
       const { paidAt, unpaidAt } = this.payments.get(number) ?? {}
-      const isUnpaid = UNPAID.includes(status)
-      this.payments.set(number, {
-        isUnpaid,
-        paidAt: paidAt ?? (status === 'paid' ? now : undefined),
-        unpaidAt: isUnpaid ? askedAt : unpaidAt,
-      })
+      if (status === 'refunded') this.payments.set(number, { unpaidAt: Number.POSITIVE_INFINITY })
+      else if (UNPAID.includes(status)) this.payments.set(number, { paidAt, unpaidAt: askedAt })
+      else if (status === 'paid') this.payments.set(number, { paidAt: paidAt ?? now, unpaidAt })
     }
   }
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { seeds } from '../../../tests/support/seeds'
 import { seeded } from '../../platform/base/random'
 import { paymentStatus } from '../../sdk/pay/payment-status'
 import { Evidence } from './evidence'
@@ -22,12 +23,18 @@ const WARES: Ware[] = [
 
 /** The status with which a payment begins in the payment lists of some operators. */
 const FIRST_STATUSES = [0, 4]
-const [PAID, CLOSED] = [1, 3]
+const [PAID, REFUNDED, CLOSED] = [1, 2, 3]
+
+const NEVER = Number.POSITIVE_INFINITY
 
 interface Payment {
   madeAt: number
-  /** Infinity while the player hasn't paid. */
+  /** When the player pays; `NEVER` until he does. */
   paidAt: number
+  /** When the operator hears that the player has paid. */
+  heardAt: number
+  /** When the operator gives the money back. Such a payment has brought nothing. */
+  refundedAt: number
   /** When the operator closes the payment if it is still unpaid. It can't be paid any more then. */
   closesAt: number
   /** Missing when the player has paid on his phone, of which this app knows nothing. */
@@ -60,12 +67,16 @@ class Course {
   private readonly logSkew: number
   /** Milliseconds by which the payment list is late. */
   private readonly listLag: number
+  /** Milliseconds after which the operator hears of a payment. */
+  private readonly payLag: number
+  /** The share of the payments that the operator gives back. */
+  private readonly refunds: number
   /** The share of the servers' answers that gets lost. */
   private readonly loss: number
   /** When the lobby comes back; 0 while it is there. */
   private awayUntil = 0
-  /** The sales that the mall still has to make for payments. */
-  private readonly due: { at: number; ware: Ware; order?: MallOrder }[] = []
+  /** What the servers still have to do, and when. */
+  private readonly due: { at: number; run(): void }[] = []
   /** The items that the mall hasn't sold though they were paid with money. */
   private readonly refused: number[] = []
 
@@ -76,10 +87,13 @@ class Course {
     this.patience = this.pick([Number.POSITIVE_INFINITY, 5000, 40_000])
     this.logLag = this.pick([0, 5000, 30000])
     this.logSkew = this.pick([0, 0, -30_000, 120_000, -120_000, 3_600_000])
-    this.listLag = this.pick([0, 2000, 4000])
+    this.listLag = this.pick([0, 2000, 4000, 10_000])
     this.loss = this.pick([0, 0.15])
+    this.payLag = this.pick([0, 0, 3000, 8000, 30_000])
+    this.refunds = this.pick([0, 0, 0.4])
     this.note(`payments begin with ${this.firstStatus} and are closed after ${this.patience}`)
     this.note(`sales ${this.saleLag} late, log ${this.logLag} late and ${this.logSkew} off, list ${this.listLag} late`)
+    this.note(`the operator hears of payments ${this.payLag} late, and gives ${this.refunds * 100}% back`)
   }
 
   /** Lets time pass. The player orders and pays while `isBusy`. */
@@ -87,9 +101,9 @@ class Course {
     for (let i = 0; i < seconds; i++) {
       const now = this.now + 1000
       while (this.due[0] && this.due[0].at <= now) {
-        const { at, ware, order } = this.due.shift()!
+        const { at, run } = this.due.shift()!
         this.now = at
-        this.deliver(ware, order)
+        run()
       }
       this.now = now
       if (isBusy && this.chance() < 0.2) this.act()
@@ -106,7 +120,7 @@ class Course {
    * to doesn't matter, and a sale to the player's phone may be taken for one of them.
    */
   end(): void {
-    for (const { mallId } of WARES.slice(0, 2)) {
+    for (const { mallId } of WARES) {
       const told = this.orders.filter((order) => order.mallId === mallId && order.cameAt).length
       const sales = this.sales.filter((sale) => sale.mallId === mallId)
       const own = sales.filter(({ order }) => order).length
@@ -125,10 +139,17 @@ class Course {
     const number = `${this.payments.size}`
     const request = { price, mallPrototype: { isCounted: isLimited } } as MallOrder['request']
     const order = this.enter({ mallId, payment: { number, zb: price }, request })
-    const closesAt = this.now + this.patience
-    this.payments.set(number, { madeAt: this.now, paidAt: Number.POSITIVE_INFINITY, closesAt, order })
+    this.payments.set(number, { ...this.newPayment(), order })
     this.note(`payment ${number} for ${mallId}`)
   }
+
+  private newPayment = (): Payment => ({
+    madeAt: this.now,
+    paidAt: NEVER,
+    heardAt: NEVER,
+    refundedAt: NEVER,
+    closesAt: this.now + this.patience,
+  })
 
   private pay(): void {
     const open = [...this.payments.values()].filter(
@@ -139,21 +160,31 @@ class Course {
     const { order } = payment
     this.note(`pays ${order.payment!.number}`)
     payment.paidAt = this.now
-    this.receive(WARES.find(({ mallId }) => mallId === order.mallId)!, order)
+    payment.heardAt = this.now + this.payLag
+    if (this.chance() < this.refunds) {
+      payment.refundedAt = payment.heardAt + this.pick([2000, 5000])
+      this.note('[and gets his money back]')
+    } else this.later(this.payLag, () => this.receive(WARES.find(({ mallId }) => mallId === order.mallId)!, order))
     if (this.chance() < 0.4) order.reportedAt = this.now
   }
 
   private payOnPhone(ware: Ware): void {
     this.note(`pays for ${ware.mallId} on his phone`)
-    this.payments.set(`${this.payments.size}`, { madeAt: this.now, paidAt: this.now, closesAt: this.now })
+    this.payments.set(`${this.payments.size}`, { ...this.newPayment(), paidAt: this.now, heardAt: this.now })
     this.receive(ware)
   }
 
   /** A payment has been made: its premium coin comes, and the mall sells the item for it. */
   private receive(ware: Ware, order?: MallOrder): void {
     this.change(ware.price)
-    if (this.saleLag === 0) this.deliver(ware, order)
-    else this.due.push({ at: this.now + this.saleLag, ware, order })
+    // `judge` may take any such coin for that of a payment for premium coin alone.
+    if (ware.price === 60) this.sales.push({ mallId: 0, at: this.now, order: ware.mallId ? undefined : order })
+    this.later(this.saleLag, () => this.deliver(ware, order))
+  }
+
+  private later(ms: number, run: () => void): void {
+    this.due.push({ at: this.now + ms, run })
+    this.due.sort((a, b) => a.at - b.at)
   }
 
   /** The mall sells the item of a payment, if the player can have it. */
@@ -205,7 +236,6 @@ class Course {
       const name = `payment ${order.payment?.number}`
       const isMade = order.payment && this.payments.get(order.payment.number)!.paidAt <= this.now
       if (isPaid && !isMade) this.fault(`${name} is called paid, and nobody has paid it`)
-      if (end === 'unpaid' && isMade) this.fault(`${name} is called unpaid, and he has paid it`)
       if (end === 'unsold') unsold.push(order.mallId)
       if (end === 'come') order.cameAt ??= this.now
     }
@@ -218,14 +248,16 @@ class Course {
   private readList(): void {
     const then = this.now - this.listLag
     const made = [...this.payments].filter(([, { madeAt }]) => madeAt <= then)
-    const statusOf = ({ paidAt, closesAt }: Payment) =>
-      paidAt <= then ? PAID : closesAt <= then ? CLOSED : this.firstStatus
+    const statusOf = ({ heardAt, refundedAt, closesAt }: Payment) => {
+      if (refundedAt <= then) return REFUNDED
+      return heardAt <= then ? PAID : closesAt <= then ? CLOSED : this.firstStatus
+    }
     const list = made.map(([number, payment]) => [number, paymentStatus(statusOf(payment))] as const)
     this.evidence.noteList(new Map(list), this.now, this.now)
   }
 
   private readLog(): void {
-    const seen = this.sales.filter(({ at }) => at <= this.now - this.logLag)
+    const seen = this.sales.filter(({ mallId, at }) => mallId > 0 && at <= this.now - this.logLag)
     const log = seen.map(({ mallId, at }, index) => ({ id: `${index}`, mallId, soldAt: at + this.logSkew }))
     this.evidence.noteLog(log, this.now, this.now)
   }
@@ -239,12 +271,15 @@ class Course {
   private pick = <T>(choices: readonly T[]): T => choices[Math.floor(this.chance() * choices.length)]!
 }
 
+/** `WORLD_SEEDS=501+20000` plays twenty thousand other evenings, from seed 501 on. */
 test('each sale is found, and no payment is judged wrongly, even if answers are late, lost or have wrong times', () => {
-  for (let seed = 1; seed <= 500; seed++) {
+  const wrong: string[] = []
+  for (const seed of seeds(500)) {
     const course = new Course(seed)
     course.pass(120, true)
     course.pass(150, false)
     course.end()
-    expect([...course.faults], `seed ${seed}\n${course.trail.join('\n')}`).toEqual([])
+    if (course.faults.size > 0) wrong.push([`seed ${seed}`, ...course.trail].join('\n'))
   }
-}, 60_000)
+  expect(wrong.length, wrong.join('\n\n')).toBe(0)
+}, 600_000)

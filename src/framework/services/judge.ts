@@ -1,24 +1,22 @@
-import { type Between, type Change, type Evidence, LOG_LAG, type SaleSeen } from './evidence'
+import { type Between, type Change, type Evidence, type Listed, LOG_LAG, type SaleSeen } from './evidence'
 import type { MallOrder } from './mall-order'
 
 /**
- * What has become of an order. For a payment, `end` follows from what the payment list and the pay page say (rows), and
- * from what the balance and the sales log show (columns). Before the time in a cell has passed, `end` is 'unknown'.
+ * What has become of an order. For a payment, `end` follows from what is said of it (rows) and from what the balance and
+ * the sales log show (columns); all else is 'unknown'. Nothing shows that a payment wasn't made: the operator may hear
+ * of it late.
  *
- * | they say | the item was sold     | only premium coin came   | neither              |
- * | -------- | --------------------- | ------------------------ | -------------------- |
- * | paid     | come                  | unsold after `SALE_TIME` | come after `LOG_LAG` |
- * | unpaid   | unknown               | unknown                  | unpaid               |
- * | nothing  | come after `LIST_LAG` | unknown                  | unknown              |
+ * |                                | the item was sold     | only premium coin came   |
+ * | ------------------------------ | --------------------- | ------------------------ |
+ * | the payment list calls it paid | come                  | unsold after `SALE_TIME` |
+ * | only the pay page reports it   | come                  | unknown                  |
+ * | no list has named it           | come after `LIST_LAG` | unknown                  |
  *
- * - The item was sold if the log shows the sale, or if its price has left the balance soon after the premium coin came.
- *   In the row "nothing" only the log counts.
- * - In the row "unpaid", sales from more than `LIST_LAG` before the newest list belong to other orders, and so does
- *   premium coin from more than `LIST_DELAY` before it.
+ * - The item was sold if its price has left the balance soon after the premium coin came, or if the log shows the sale.
+ *   In the last row only the log counts.
  * - If the connection to the lobby was lost when the premium coin came or soon after, the price may have left unseen. The
  *   payment is then 'unsold' only after `LOG_LAG`.
- * - A list that was requested before the player left the pay page can't call the payment 'unpaid'.
- * - A payment for premium coin alone has come when it is paid and its coin is there, or `SALE_TIME` after it was paid.
+ * - A payment for premium coin alone has come when it is called paid and its coin is there.
  *
  * An order from the balance without an answer has come when its price has left and the log shows the sale, or when the
  * price has left for `SALE_TIME`. If it was parked or costs no premium coin, the log alone is enough.
@@ -26,9 +24,9 @@ import type { MallOrder } from './mall-order'
 export interface Finding {
   /**
    * 'come': the player has the goods. 'unsold': the payment has brought its premium coin, but the mall hasn't sold the
-   * item for it. 'unpaid': the payment wasn't made.
+   * item for it.
    */
-  end: 'come' | 'unsold' | 'unpaid' | 'unknown'
+  end: 'come' | 'unsold' | 'unknown'
   /**
    * Whether the payment list or the pay page has said that the payment was made. Only then may the app spend the
    * payment's premium coin on the other items, if the player has ordered several.
@@ -43,10 +41,8 @@ export interface Finding {
 /** All that is known of one order. If the server has carried out the order, that happened between `after` and `by`. */
 interface Case extends Between {
   readonly order: MallOrder
-  /** When the payment list or the pay page first said that the payment was made. */
-  readonly paidAt?: number
-  /** When the app requested the newest payment list; only if that list calls the payment unpaid. */
-  readonly unpaidAt?: number
+  /** What the payment lists have said of the order's payment. */
+  readonly listed: Listed
   /** The change of the balance that brought the payment's premium coin. */
   money?: Change
   /** The change of the balance that took the price of the order's item. */
@@ -55,9 +51,7 @@ interface Case extends Between {
 }
 
 /** The payment list may be this many milliseconds ahead of the lobby and the mall, or behind them. */
-const LIST_LAG = 10000
-/** A payment isn't called 'unpaid' if premium coin has come less than this many milliseconds before the newest list. */
-const LIST_DELAY = 30000
+const LIST_LAG = 15000
 /** The mall sells an item within this many milliseconds after it was ordered or after its payment, or not at all. */
 const SALE_TIME = 15000
 
@@ -81,7 +75,7 @@ export function judge(orders: readonly MallOrder[], evidence: Evidence, now: num
   // An answered order has certainly cost its price. An order without an answer may be lost, so it takes only a price
   // that no payment explains.
   for (const each of cases) if (isAnswered(each)) takePrice(each, changes)
-  for (const each of payments) takeMoney(each, changes)
+  for (const each of payments) takeMoney(each, changes, now)
   for (const each of cases) if (!isAnswered(each)) takePrice(each, changes)
   // The order's price tells best when the mall has sold the item.
   const soldBy = ({ price, by }: Case) => price?.by ?? by
@@ -91,13 +85,11 @@ export function judge(orders: readonly MallOrder[], evidence: Evidence, now: num
 }
 
 function caseOf(order: MallOrder, { payments }: Evidence): Case {
-  const { since, cameAt = EVER, payment, reportedAt = EVER, isParked } = order
-  if (!payment) return { order, after: since, by: Math.min(isParked ? EVER : since + SALE_TIME, cameAt) }
-  const { paidAt = EVER, unpaidAt = 0, isUnpaid } = payments.get(payment.number) ?? {}
-  const after = Math.max(since, unpaidAt - LIST_LAG)
-  const by = Math.min(paidAt + LIST_LAG, cameAt)
-  const saidAt = Math.min(paidAt, reportedAt)
-  return { order, after, by, paidAt: saidAt < EVER ? saidAt : undefined, unpaidAt: isUnpaid ? unpaidAt : undefined }
+  const { since, cameAt = EVER, payment, isParked } = order
+  if (!payment) return { order, listed: {}, after: since, by: Math.min(isParked ? EVER : since + SALE_TIME, cameAt) }
+  const listed = payments.get(payment.number) ?? {}
+  const { paidAt = EVER, unpaidAt = 0 } = listed
+  return { order, listed, after: Math.max(since, unpaidAt - LIST_LAG), by: Math.min(paidAt + LIST_LAG, cameAt) }
 }
 
 /** Finds the price that an order from the balance has cost. What is taken gets a `zb` of 0: no other order takes it. */
@@ -111,17 +103,22 @@ function takePrice(each: Case, changes: Change[]): void {
 }
 
 /** Finds the premium coin of a payment, and the price of its item that has left the balance after it. */
-function takeMoney(each: Case, changes: Change[]): void {
-  const { payment, mallId, request } = each.order
+function takeMoney(each: Case, changes: Change[], now: number): void {
+  const { payment, mallId, request, since } = each.order
   const isPrice = ({ zb }: Change) => mallId > 0 && zb < 0 && zb === -(request.price ?? 0)
   const priceAfter = (money: Change) =>
     changes.slice(changes.indexOf(money)).find((each) => isPrice(each) && each.after - money.by <= SALE_TIME)
-  const fitting = changes.filter((change) => change.zb === payment?.zb && !change.isSum && overlap(each, change))
+  const fittingIn = (span: Between) =>
+    changes.filter((change) => change.zb === payment?.zb && !change.isSum && overlap(span, change))
+  const fitting = fittingIn(each)
+  // The payment list may have been late by more than `LIST_LAG`.
+  const earlier = now > each.by ? fittingIn({ after: since, by: each.by }) : []
   // If several amounts fit, the one that the price follows is the payment's.
-  const money = fitting.find(priceAfter) ?? fitting[0]
+  const money = fitting.find(priceAfter) ?? fitting[0] ?? earlier.find((money) => mallId === 0 || priceAfter(money))
   if (!money) return
   const price = priceAfter(money)
   each.money = money
+  each.after = Math.min(each.after, money.after)
   money.zb = 0
   if (!price) return
   each.price = price
@@ -152,9 +149,9 @@ function takeSale(each: Case, sales: SaleSeen[]): void {
 }
 
 function findingOf(each: Case, evidence: Evidence, now: number): Finding {
-  const { order, paidAt, price } = each
-  const end = order.payment ? endOfPayment(each, evidence, now) : endFromBalance(each, now)
-  const isPaid = paidAt !== undefined
+  const { order, listed, price } = each
+  const isPaid = listed.paidAt !== undefined || order.reportedAt !== undefined
+  const end = order.payment ? endOfPayment(each, isPaid, evidence, now) : endFromBalance(each, now)
   const isCharged = !order.payment && !!price
   return { end: isAnswered(each) ? 'come' : end, isPaid, isCharged, coins: price?.coins || undefined }
 }
@@ -164,22 +161,16 @@ function endFromBalance({ order, price, sale }: Case, now: number): Finding['end
   return price && now - price.by >= SALE_TIME ? 'come' : 'unknown'
 }
 
-function endOfPayment(each: Case, { changes }: Evidence, now: number): Finding['end'] {
-  const { order, paidAt, unpaidAt, money, price, sale } = each
-  if (paidAt !== undefined) {
-    if (order.mallId === 0) return money || now - paidAt >= SALE_TIME ? 'come' : 'unknown'
-    if (price || sale) return 'come'
-    if (money) {
-      const saleTime = { after: money.after, by: money.by + SALE_TIME }
-      const isUnseen = changes.some((change) => change.isSum && overlap(saleTime, change))
-      return now - Math.max(money.by, paidAt) >= (isUnseen ? LOG_LAG : SALE_TIME) ? 'unsold' : 'unknown'
-    }
-    return now - paidAt >= LOG_LAG ? 'come' : 'unknown'
-  }
-  if (unpaidAt === undefined) return sale && now - sale.seenAt >= LIST_LAG ? 'come' : 'unknown'
-  const isOld = unpaidAt < (order.leftAt ?? 0)
-  // The list may be late. So any premium coin that has come since may be that of this payment.
-  const span = { after: Math.max(order.since, unpaidAt - LIST_DELAY), by: now }
-  const mayBePaid = isOld || sale || changes.some((change) => (change.zb > 0 || change.isSum) && overlap(span, change))
-  return mayBePaid ? 'unknown' : 'unpaid'
+function endOfPayment(each: Case, isPaid: boolean, { changes }: Evidence, now: number): Finding['end'] {
+  const { order, listed, money, price, sale } = each
+  const { paidAt, unpaidAt } = listed
+  const isUnseen = (span: Between) => changes.some((change) => change.isSum && overlap(span, change))
+  // If the balance shows nothing and the log doesn't tell the time, the sale may be that of an earlier order. By the end
+  // of `LIST_LAG` the list would say that this payment was refunded.
+  const isCertain = sale && (money || isUnseen(sale) || sale.by - sale.after < LIST_LAG)
+  if (isPaid && (price || isCertain || (money && order.mallId === 0))) return 'come'
+  if (sale && (isPaid || unpaidAt === undefined)) return now - sale.by >= LIST_LAG ? 'come' : 'unknown'
+  if (!money || paidAt === undefined) return 'unknown'
+  const saleTime = { after: money.after, by: money.by + SALE_TIME }
+  return now - Math.max(money.by, paidAt) >= (isUnseen(saleTime) ? LOG_LAG : SALE_TIME) ? 'unsold' : 'unknown'
 }

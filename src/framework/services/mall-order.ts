@@ -45,8 +45,6 @@ export interface MallOrder {
    * before it was sent.
    */
   isParked?: boolean
-  /** When the player last left the pay page, or the channel's SDK, without a report; undefined before that. */
-  leftAt?: number
   /** When the pay page or the channel's SDK reported that the player has paid; undefined without such a report. */
   reportedAt?: number
   /** When the app has found out that the goods have come; undefined until then. */

@@ -11,6 +11,8 @@ import { Delivery, type Goods } from './late-delivery'
 const PAID = '支付成功，到账可能稍有延迟'
 
 const notYet = (message: string): PurchaseResult => ({ isRecharge: true, success: false, message })
+/** The player has read what is to be said, or will be told of his goods. */
+const TOLD: PurchaseResult = { isRecharge: true, success: false, handedOver: true }
 
 /**
  * Watches the payments that the player begins in one payment window. Each payment becomes an order of its own, because
@@ -24,14 +26,11 @@ export class PayWindow implements PayWitness {
   private readonly buyer = mySelf.UID
   /** The delivery of the payment that was begun last. */
   private latest?: Delivery
-  /** The page or link of the latest payment has opened, so the player may pay it at any time. */
-  private isOffered = false
-  /** The app itself has found out that the latest payment is made. Otherwise the SDK's success is a report of it. */
-  private isFoundOut = false
-  /**
-   * The delivery of an earlier payment, from this window or another one, that turned out to be made. It tells the
-   * player of his goods, and he needn't pay again.
-   */
+  /** The last payment whose page, link or SDK has opened. The player can pay it at any time, and may have paid it. */
+  private offered?: Delivery
+  /** The value of `offered` when the player last read that he may have paid. He isn't told that twice. */
+  private doubted?: Delivery
+  /** An earlier payment, from any window, that turned out to be made. The player needn't pay again. */
   private earlier?: Delivery
 
   constructor(
@@ -47,29 +46,30 @@ export class PayWindow implements PayWitness {
     const order = orderOf(this.request, undefined, { number: String(number ?? ''), zb: this.zb })
     this.latest = new Delivery(this.mall, order, this.goods)
     this.latest.watch()
-    this.isOffered = false
-    this.isFoundOut = false
   }
 
   expect(): void {
-    this.isOffered = true
+    this.offered = this.latest
   }
 
-  async findOut(): Promise<boolean | undefined> {
+  givenUp(): boolean {
+    this.doubted = this.offered
+    return !!this.offered
+  }
+
+  async findOut(): Promise<boolean> {
     this.expect()
     const { latest } = this
-    if (!latest) return undefined
-    latest.order.leftAt = clock.now()
+    if (!latest) return false
     latest.paid.then(() => {
       // If the player has begun a newer payment meanwhile, `earlier` keeps the app from counting the newer one as paid.
       if (latest !== this.latest) this.earlier ??= latest
-      this.isFoundOut = true
       this.close()
     })
     const { end, isPaid } = await latest.findOut()
-    if (end === 'unpaid') return false
-    this.isFoundOut = isPaid || end !== 'unknown'
-    return this.isFoundOut || undefined
+    const isMade = isPaid || end !== 'unknown'
+    if (!isMade) this.doubted = latest
+    return isMade
   }
 
   /**
@@ -79,13 +79,14 @@ export class PayWindow implements PayWitness {
   async pay(pay: (witness: PayWitness) => Promise<PurchaseResult>): Promise<PurchaseResult> {
     const forgo = (late: Delivery) => this.forgo(late)
     Delivery.onLate = forgo
-    const result = await pay(this)
+    let result = await pay(this)
     if (Delivery.onLate === forgo) Delivery.onLate = null
-    const { latest, earlier } = this
-    if (earlier || !latest || !(this.isOffered || result.success)) {
+    const { latest, earlier, offered } = this
+    if (result.cancelled && offered) result = offered === this.doubted ? TOLD : notYet(UNCONFIRMED)
+    if (earlier || !latest || !(latest === offered || result.success)) {
       this.leaveLatest()
       if (!earlier) return result
-      return earlier.finding.end === 'unknown' ? notYet(PAID) : { isRecharge: true, success: false, handedOver: true }
+      return earlier.finding.end === 'unknown' ? notYet(PAID) : TOLD
     }
     const end = await this.endOf(latest, result)
     if (!end.success || mySelf.UID !== this.buyer) latest.follow()
@@ -94,14 +95,14 @@ export class PayWindow implements PayWitness {
 
   private async endOf(latest: Delivery, result: PurchaseResult): Promise<PurchaseResult> {
     if (result.success) {
-      if (!this.isFoundOut) latest.order.reportedAt = clock.now()
+      // What the app hasn't found out itself, the pay page or the SDK has reported.
+      if (latest.finding.end === 'unknown') latest.order.reportedAt = clock.now()
       await withWaiting(latest.findOut())
     }
     const { end, isPaid } = latest.finding
     if (end === 'come') return { isRecharge: true, success: true, rewards: await withWaiting(latest.take()) }
     if (end === 'unsold') return notYet(latest.wordsOfZb())
-    if (isPaid || result.success) return notYet(PAID)
-    return result.cancelled && end !== 'unpaid' ? notYet(UNCONFIRMED) : result
+    return isPaid || result.success ? notYet(PAID) : result
   }
 
   /**
@@ -116,13 +117,10 @@ export class PayWindow implements PayWitness {
     this.close()
   }
 
-  /**
-   * Stops waiting for the latest payment. If its page or link has opened, the player can still pay, so the app goes on
-   * following the order. Otherwise the app forgets the order.
-   */
+  /** Stops waiting for the latest payment. The app follows it further only if the player can pay it. */
   private leaveLatest(): void {
     const { latest } = this
-    if (this.isOffered) latest?.follow()
+    if (latest === this.offered) latest?.follow()
     else if (latest) this.mall.orders.drop(latest.order)
   }
 }

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { HostFacts } from '../../platform/host/host'
+import { UNCONFIRMED } from '../pay/pay-error'
 import { ErrorCode } from './sdk-defs'
 import type { Callbacks, Plugin, PluginLogin } from './sdk-types'
 import { type SdkWorld, sdkWorld } from './test-world'
@@ -131,13 +132,14 @@ test('a payment by the channel: order, plug-in, report', async () => {
 
 test.each([
   ['has come', true, 'notifyPaySuccess', [{}]],
-  ['can’t be seen', undefined, 'notifyPayFail', [ErrorCode.PAY_IAP_OZNA_TIME_OUT, '支付结果确认中，请勿重复支付']],
+  ['can’t be seen', false, 'notifyPayFail', [ErrorCode.PAY_IAP_OZNA_TIME_OUT, UNCONFIRMED]],
 ] as const)('a channel that does not answer in time, when the money %s', async (_, isPaid, heard, end) => {
   const world = await sdkWorld({ config: { channel: 'xiaomi' }, facts: { platform: 'android' } })
   const { sdk, api, clock } = world
   const { answers } = channelPlugins(world, 'xiaomi')
   const created = vi.fn()
-  const witness = { created, expect() {}, findOut: async () => isPaid, paid: new Promise<void>(() => {}) }
+  const paid = new Promise<void>(() => {})
+  const witness = { created, expect() {}, findOut: async () => isPaid, givenUp: () => true, paid }
   sdk.core.doPay({ ...callbacks, itemInfo: {}, witness })
   api.appPay.mock.calls[0]![0].success({ data: { recharge_order_no: 'A1' } })
   expect(created.mock.calls).toEqual([['A1']])

@@ -104,9 +104,15 @@ export interface PayWitness {
   /** Called when the player may pay without the SDK noticing, for example just before a web page or a link opens. */
   expect(): void
   /**
-   * Finds out whether the payment has been made, within a few seconds. Undefined means that this can't be found out.
+   * Finds out within a few seconds whether the payment is known to be made. If it isn't, the player may have paid all
+   * the same: tell him so.
    */
-  findOut(): Promise<boolean | undefined>
+  findOut(): Promise<boolean>
+  /**
+   * Called when the player no longer wants to wait. Gives whether he has been where he could pay, also for an earlier
+   * payment from the same window. Then he may have paid: tell him so.
+   */
+  givenUp(): boolean
   /** Resolves when the payment has been made, however late. */
   readonly paid: Promise<void>
 }

@@ -3,7 +3,8 @@ import type { PayWitness } from '../core/sdk-types'
 
 export const NO_ORDER = '支付失败，请稍后再试。'
 export const GIVEN_UP = '用户取消支付'
-export const UNCONFIRMED = '支付结果确认中，请勿重复支付'
+/** Told to everybody who may have paid. The app can't know that somebody hasn't: the operator may hear of it late. */
+export const UNCONFIRMED = '暂未收到支付结果，如已付款请勿重复支付'
 
 /** A payment that went wrong, with the text that the player reads. */
 export class PayError extends Error {

@@ -6,11 +6,12 @@ import { pluginStarted, registerPlugins } from '../core/plugins'
 import { sdk } from '../core/ports'
 import { ErrorCode } from '../core/sdk-defs'
 import type { Callbacks, PayMethod } from '../core/sdk-types'
+import { UNCONFIRMED } from './pay-error'
 import { confirmPayment, firstChoice, payDirectly } from './pay-flow'
 
 type Scene = { url: string; onClose(): void; paySuccessed?(): void }
 
-const ORDER = { recharge_order_no: 'A1', price: 6, third_order_id: 'T1', url: 'https://pay/1' }
+const ORDER = { recharge_order_no: 'A1', price: 6, third_order_id: 'T1', url: 'https://pay/1', msg: '下单成功' }
 const item = { recharge_id: 9, item_name: '金币', amount: 6 }
 
 /** What the player and the caller see, in order. */
@@ -73,7 +74,7 @@ beforeEach(() => {
 
 const PAID = ['paid', { rechargeOrderNo: 'A1', thirdOrderId: 'T1' }]
 const CLOSED = ['closed']
-const FAILED = ['toast', '支付失败']
+const UNSEEN = ['toast', UNCONFIRMED]
 
 const confirm = (meta: Partial<PayMethod>) =>
   confirmPayment({
@@ -85,7 +86,7 @@ const confirm = (meta: Partial<PayMethod>) =>
 test.each([
   ['its own plug-in without codes', 0, undefined, ['appPay', 'alipay'], [PAID, CLOSED]],
   ['the plug-in of an aggregator', 78, [78], ['aggPay', 'yoppay'], [PAID, CLOSED]],
-  ['a page where that plug-in is missing', 75, [75], ['aggPay', 'chinaums'], [['web', ORDER.url], FAILED]],
+  ['a page where that plug-in is missing', 75, [75], ['aggPay', 'chinaums'], [['web', ORDER.url], UNSEEN]],
   ['a link outside the app', 103, [103], ['aggPay', 'sumapay'], [['openUrl', ORDER.url], ['handed over'], CLOSED]],
   ['nothing, for an unknown code without a page', 999, [999], null, [['toast', '未配置支付链接']]],
 ])('a method pays by %s', async (_, code, payments, made, end) => {

@@ -4,7 +4,7 @@ import { sdk } from '../core/ports'
 import { ErrorCode } from '../core/sdk-defs'
 import type { PayCallbacks, PayMethod } from '../core/sdk-types'
 import { type PayApiType, PayChannelMgr } from './pay-channel-mgr'
-import { GIVEN_UP, NO_ORDER, PayError } from './pay-error'
+import { GIVEN_UP, NO_ORDER, PayError, UNCONFIRMED } from './pay-error'
 import { askServer, type PayContext, type PayResult } from './pay-steps'
 import { AggPayStrategy, AggWebLinkStrategy, OznaPayStrategy, type PayStrategy, WebPayStrategy } from './strategies'
 
@@ -82,7 +82,7 @@ export async function confirmPayment({ meta, ...order }: Confirmation, attempt =
     showCancel: true,
     onCancel() {
       attempt.abort()
-      sdk.ui.showToast(GIVEN_UP)
+      sdk.ui.showToast(order.witness?.givenUp() ? UNCONFIRMED : GIVEN_UP)
     },
   })
   try {

@@ -27,7 +27,6 @@ export interface PayResult {
 }
 
 export interface Payment extends Fields {
-  msg?: string
   data?: Fields | null
 }
 

@@ -53,9 +53,8 @@ async function payOnPage(context: PayContext, report: PayReport, payment: Paymen
   const isReported = await new Promise<boolean>((end) =>
     sdk.ui.showWebScene({ url, signal, onClose: () => end(false), paySuccessed: () => end(true) }),
   )
-  const isPaid = isReported || (witness ? await witness.findOut() : false)
-  if (isPaid) return succeed(context, report, payment)
-  throw new PayError(ErrorCode.PAY_IAP_AGG_PAY_FAILED, isPaid === false ? payment.msg || '支付失败' : UNCONFIRMED)
+  if (isReported || (await witness?.findOut())) return succeed(context, report, payment)
+  throw new PayError(ErrorCode.PAY_IAP_AGG_PAY_FAILED, UNCONFIRMED)
 }
 
 /**
