@@ -132,20 +132,14 @@ const actions: HostActions = {
 }
 
 /**
- * Opens a web page in a tab of its own. False if the browser holds the page back. The tab begins empty and is cut off
- * from the app before it leads to `url`, because with 'noopener' the browser wouldn't tell whether it has opened a tab.
+ * Opens a web page in a tab of its own. False if the browser holds the page back. With 'noopener' the browser wouldn't
+ * tell whether it has opened a tab, so the tab is cut off from the app afterwards. The tab gets its address at once,
+ * because a browser inside another app may show the page in place of this one. An empty tab would end the game there.
  */
 function openPage(url: string): boolean {
-  const page = window.open()
-  if (!page) return false
-  page.opener = null
-  page.document.title = '正在打开...'
-  const link = page.document.createElement('a')
-  link.href = url
-  link.rel = 'noreferrer'
-  page.document.body.append(link)
-  link.click()
-  return true
+  const page = window.open(url)
+  if (page) page.opener = null
+  return page !== null
 }
 
 /**
