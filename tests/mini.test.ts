@@ -151,6 +151,11 @@ test('a link leads into a team; nobody is in a team without seeing it, or waits 
   expect(screen.isCovered).toBe(true)
   await world.run(5000)
   expect([screen.isCovered, !!screen.find('btn_game_21')]).toEqual([false, true])
+  // The lobby has never got his request to leave. The app repeats it when it has reconnected.
+  world.trouble = null
+  world.network.cut()
+  await world.run(5000)
+  expect([teams.of(world.user.id), !!screen.find('btn_game_21')]).toEqual([null, true])
 
   // The first captain has been silent for so long that the server has ended his team.
   await world.run(310_000)

@@ -258,25 +258,52 @@ test('who has closed the page during a hand begins with his next team at a new t
 })
 
 test.each([
-  ['because his mate has gone', true, '队友已离开牌桌'],
-  ['because he has no team any more', false, ''],
-])('who comes back to the room long after the hand of his team goes to the hall, %s', async (_, hasTeam, words) => {
+  ['because his mate has gone', '', '队友已离开牌桌'],
+  ['because he lost his team with his line', 'loses his line', ''],
+  ['because he lost his team before a reload', 'reloads', ''],
+])('who comes back to the room long after the hand of his team goes to the hall, %s', async (_, mishap, words) => {
   const { world, mate, playUntil, isPlaying } = await inTeam()
   const room = 'ws://127.0.0.1:7001'
-  await playUntil(() => world.table.hand.length)
-  world.trouble = ({ kind, url }) => (kind === 'open' && url.startsWith(room) ? 'cut' : undefined)
-  world.network.cut(hasTeam ? room : undefined)
   const { teams } = world.server.backend.rooms
-  if (!hasTeam) teams.dismiss(teams.of(world.user.id)!)
+  await playUntil(() => world.table.hand.length)
+  if (mishap) {
+    world.network.cut()
+    teams.dismiss(teams.of(world.user.id)!)
+  }
+  if (mishap === 'reloads') {
+    await world.open()
+    await playUntil(() => world.table.hand.length)
+  }
+  world.trouble = ({ kind, url }) => (kind === 'open' && url.startsWith(room) ? 'cut' : undefined)
+  world.network.cut(room)
   for (let rest = 7; rest > 0; rest -= isPlaying() ? 0 : 1) {
     mate.stay()
     await world.run(10_000)
   }
   world.trouble = null
-  await world.player.reach('table')
-  await world.clock.until(() => world.place === 'hall', 10_000)
+  await world.player.reach('hall')
   await world.run(500)
-  expect([world.screen.toast, !!world.screen.find('btn_Start')]).toEqual([words, hasTeam])
+  expect([world.screen.toast, !!world.screen.find('btn_Start')]).toEqual([words, !mishap])
+})
+
+test("a player whom the operator lets into the teams' room alone plays on there after he has lost his line", async () => {
+  const world = await openWorld()
+  await world.useMiniBuild()
+  await world.login()
+  const { app, screen, server, user } = world
+  const isPlaying = () => !!server.backend.rooms.placeOf(user.id)?.isPlaying
+  user.change({ beans: 15000 })
+  app.plazaCtrl.enterRoom(2180041, 218)
+  await world.clock.until(isPlaying)
+  await world.run(2000)
+  world.network.cut()
+  while (!screen.find('btn_Again')) {
+    if (world.place === 'table' && isPlaying()) world.table.act()
+    await world.run(300)
+  }
+  await world.run(1000)
+  await screen.press('btn_Again')
+  await world.clock.until(isPlaying)
 })
 
 test.each([

@@ -96,6 +96,7 @@ export const STGKEY = {
   BehalfCache: '_lmb_04',
   ProjManifest: '_lmb_05',
   DefaultAvatar: '_lmb_06',
+  TeamRoom: '_lmb_07',
 } as const
 
 export const AppConstant = {

@@ -155,6 +155,7 @@ class PlazaCtrl {
     if (roomId && roomId !== roomCtrl.roomId) roomCtrl.resetBoxOpt()
     if (roomId) roomCtrl.roomId = roomId
     if (gameId) roomCtrl.gameId = gameId
+    roomCtrl.teamRoomId = 0
     roomCtrl.beginEntry(enterScene || roomCtrl.enterScene)
     laterSingletons.logic.handle(CMD.EnterRoom)
     roomCtrl.forgetUnlessHeld()

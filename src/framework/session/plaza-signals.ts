@@ -160,8 +160,8 @@ const teamSignals = (session: PlazaSession): Signals => ({
   [SIG.sigPlazaTeamChoiceRoom]: (code: number) =>
     code === 0 ? session.teamGotoRoom(0) : mvc.send(EVT.TeamRoomChooseFail),
   [SIG.sigPlazaTeamGotoRoom](roomId: number) {
-    laterSingletons.roomCtrl.teamRoomId = roomId
     laterSingletons.plazaCtrl.enterRoom(roomId)
+    laterSingletons.roomCtrl.teamRoomId = roomId
     mvc.send(EVT.TeamChooseRoomSuc)
   },
   [SIG.sigUserPlazaTeamGoToRoom]: (code: number) => code !== 0 && toast(`EPlazaTeamGoToRoomResult_${code}`),

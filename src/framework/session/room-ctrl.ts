@@ -6,13 +6,14 @@ import type { RoomInfo } from '../../net/lobby/model/room-info'
 import type { GameUser } from '../../net/room/model/game-user'
 import { clock, type TimerId } from '../../platform/base/clock'
 import { CMD, type Command, type Commands } from '../core/cmd'
-import { BoxOptType, define, EUserTeamState } from '../core/define'
+import { BoxOptType, define, EUserTeamState, STGKEY } from '../core/define'
 import { EVT } from '../core/evt'
 import type { AGameClient } from '../core/game-client'
 import { type GameEntry, gameMgr } from '../core/game-mgr'
 import { GAME_NAMES } from '../core/game-names'
 import { laterSingletons } from '../core/later-singletons'
 import { logger } from '../core/logger'
+import { storage } from '../core/storage'
 import { traceEnterRoom } from '../core/trace'
 import { mySelf } from '../managers/my-self'
 import type { PlazaParam } from '../states/plaza-state'
@@ -54,11 +55,6 @@ class RoomCtrl {
   mode = 0
   /** The name that the analytics use for the screen on which the player chose the room. */
   enterScene = ''
-  /**
-   * The id of the room to which the lobby has sent the player with his team; 0 if none. The id stays set if the player
-   * leaves the team while he is in the room.
-   */
-  teamRoomId = 0
   /** When the player began to enter the room. */
   startEnterTime = 0
   /** Whether the player returns to a game that he had already joined. */
@@ -86,6 +82,17 @@ class RoomCtrl {
   set roomNode(node: GameTreeNode | null) {
     this._roomNode = node
     this.hallNode = node
+  }
+
+  /**
+   * The id of the room to which the lobby has sent the player with his team; 0 if none. The id stays set if the player
+   * loses his team while he is in the room. It is kept on the device, because he may reload the page there.
+   */
+  get teamRoomId(): number {
+    return storage.getItem<number>(STGKEY.TeamRoom) || 0
+  }
+  set teamRoomId(roomId: number) {
+    storage.setItem(STGKEY.TeamRoom, roomId)
   }
 
   get game(): GameEntry {

@@ -242,8 +242,8 @@ export class GameRootComp extends FuiComp {
       logger.error('[GameRootComp] 结算界面加载失败: ', error)
       toast('结算界面加载失败')
       closeResult()
-      // Without these windows, a player in a team or in a closed room has no button to go on. So he leaves the room.
-      if (GameInstance.instance.boxDismissed || mySelf.inTeam) roomCtrl.exit()
+      // Without these windows, a player in his team's room or in a closed one has no button to go on. So he leaves it.
+      if (GameInstance.instance.boxDismissed || roomCtrl.isTeamRoom) roomCtrl.exit()
     }
   }
 

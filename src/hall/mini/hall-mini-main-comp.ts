@@ -53,6 +53,8 @@ export class HallMiniMainComp extends HallMainComp {
   private dismissTimer = ''
   private endWait = () => {}
   private isCreatingTeam = false
+  /** The id of the team that the player is leaving, until the lobby has taken him out of it; '' if there is none. */
+  private leftTeam = ''
 
   protected override registEvents(): void {
     super.registEvents()
@@ -64,14 +66,15 @@ export class HallMiniMainComp extends HallMainComp {
     })
     // A new login ends the wait for a new team, because the lobby doesn't answer requests from before the login.
     this.listen(EVT.PlazaInited, () => (this.isCreatingTeam = false))
-    // Opens the team's page when the lobby reports the player's team. After a reload in the browser, this report comes
-    // only when the hall is already open.
-    this.listen(EVT.TeamInfoUpdate, () => mySelf.inTeam && !this.isCreatingTeam && this.showTeam())
+    this.listen(EVT.TeamInfoUpdate, this.onTeamReported)
     this.listen(UIEvents.RETURN_FROM_TEAM, this.leaveTeam)
     this.listen(EVT.TeamCreateSuc, this.onTeamCreated)
     this.listen(EVT.TeamJoinSuc, this.onTeamJoined)
     this.listen(EVT.TeamAnswerJoin, this.onTeamJoined)
-    this.listen(EVT.TeamDismiss, () => this.dismissTimer && this.returnFromTeam())
+    this.listen(EVT.TeamDismiss, () => {
+      this.leftTeam = ''
+      if (this.dismissTimer) this.returnFromTeam()
+    })
   }
 
   protected override onUiAttached(): void {
@@ -113,6 +116,18 @@ export class HallMiniMainComp extends HallMainComp {
     this.turnTo(HallPage.Team)
   }
 
+  /**
+   * Opens the team's page when the lobby reports the player's team. After a reload in the browser, this report comes only
+   * when the hall is already open. If the player has left this team, his request was lost with the connection, and is
+   * repeated.
+   */
+  private onTeamReported(): void {
+    const { team } = mySelf
+    if (!team || this.isCreatingTeam) return
+    if (team.getTeamId() === this.leftTeam) plazaCtrl.quitTeam()
+    else this.showTeam()
+  }
+
   private onTeamCreated(): void {
     this.isCreatingTeam = false
     // If the player has left the team's page before the lobby has created his team, he also leaves the team, so that he
@@ -128,6 +143,7 @@ export class HallMiniMainComp extends HallMainComp {
 
   private leaveTeam(): void {
     if (this.dismissTimer || this.page !== HallPage.Team) return
+    this.leftTeam = mySelf.team?.getTeamId() ?? ''
     if (mySelf.inTeam) plazaCtrl.quitTeam()
     if (mySelf.isCaptain) {
       this.dismissTimer = this.scheduleOnce(DISMISS_TIME, this.returnFromTeam)

@@ -1,6 +1,5 @@
 import { EVT } from '../../../framework/core/evt'
 import { logger } from '../../../framework/core/logger'
-import { methodOfMode } from '../../../framework/core/room-mode'
 import { mySelf } from '../../../framework/managers/my-self'
 import { gameTreeManager } from '../../../framework/session/game-tree-manager'
 import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
@@ -10,7 +9,6 @@ import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { countSeconds } from '../../../framework/ui/count-seconds'
 import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
 import { toast } from '../../../framework/ui/tell'
-import { PlayMethod } from '../../../hall/rooms/node-props'
 import { passesWildCardGate } from '../../../hall/rooms/wild-card-gate'
 import { mvc } from '../../../net/core/mvc'
 import { theMyself } from '../../../net/lobby/model/plaza-user'
@@ -109,7 +107,7 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   protected override onUiAttached(): void {
     const { gameEndData } = this.createData
     GameInstance.instance.gameEndState = GameEndState.Ending
-    this.setPage('type', this.isTeamHand ? 'team' : roomCtrl.box ? 'box' : 'normal')
+    this.setPage('type', roomCtrl.isTeamRoom ? 'team' : roomCtrl.box ? 'box' : 'normal')
     this.play('show')
     this.ui.comp_Content.gameEndData = gameEndData
     if (gameEndData.isWin) GameSoundManager.instance.playWin()
@@ -123,19 +121,10 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
 
   protected override onMaskClick(): void {}
 
-  /**
-   * Whether this was a team's hand, even if the player has lost his team since. After a reload only the room's play
-   * method tells that. The method alone isn't enough, because an operator may let players without a team into this room.
-   */
-  private get isTeamHand(): boolean {
-    const isTeamMethod = methodOfMode(this.roomMode) === Number(PlayMethod.Team)
-    return roomCtrl.isTeamRoom || (isTeamMethod && roomCtrl.reconnectEntry)
-  }
-
   onClickExit(): void {
-    tracePress(this.isTeamHand ? '组队返回' : '返回')
+    tracePress(roomCtrl.isTeamRoom ? '组队返回' : '返回')
     if (mySelf.inTeam) plazaCtrl.quitTeam()
-    if (this.isTeamHand) this.leaveRoom()
+    if (roomCtrl.isTeamRoom) this.leaveRoom()
     else if (this.isLastHand) this.showStandings()
     else this.exit()
   }
@@ -143,7 +132,7 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   onContinue(): void {
     if (this.isLastHand) this.showStandings()
     else if (mySelf.inTeam) this.continueInTeam()
-    else if (this.isTeamHand) {
+    else if (roomCtrl.isTeamRoom) {
       toast(OUT_OF_TEAM)
       this.leaveRoom()
     } else if (roomCtrl.box) {

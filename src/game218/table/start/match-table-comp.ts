@@ -137,11 +137,11 @@ export class MatchTableComp extends StartPanel {
   }
 
   /**
-   * Whether the player has reconnected, and is neither in a team nor in a private room. Such a player gets a table only
-   * if he asks for one.
+   * Whether the player has reconnected, and is neither in his team's room nor in a private one. Such a player gets a
+   * table only if he asks for one.
    */
   private get isHeldBack(): boolean {
-    return roomCtrl.reconnectEntry && !mySelf.inTeam && !roomCtrl.box
+    return roomCtrl.reconnectEntry && !roomCtrl.isTeamRoom && !roomCtrl.box
   }
 
   private awaitTable(): void {
@@ -173,7 +173,7 @@ export class MatchTableComp extends StartPanel {
       if (this.isMatching) GameInstance.instance.cancelMatch()
       this.range = roomRange()
       this.hear('comesBack')
-    } else if (mySelf.inTeam) {
+    } else if (roomCtrl.isTeamRoom) {
       // If the player reconnects and has no seat, the team's hand has ended in the meantime. So he waits for the next one.
       if (isBackWithoutSeat() && !isHandEnding()) this.awaitTable()
     } else if (!roomCtrl.box) {

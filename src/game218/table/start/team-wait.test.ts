@@ -5,7 +5,9 @@ import { EVT } from '../../../framework/core/evt'
 import { mySelf } from '../../../framework/managers/my-self'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { mvc } from '../../../net/core/mvc'
+import { GameDefine } from '../../../net/defs/game-define'
 import { Team } from '../../../net/lobby/model/team'
+import { GameUser } from '../../../net/room/model/game-user'
 import { GameEvents } from '../../client/game-events'
 import { GameEndState, GameInstance } from '../../client/game-instance'
 import { ETeamStatus } from '../../client/global-def'
@@ -115,4 +117,14 @@ test('a member who agrees to play on says once that he is ready, and leaves when
   team.clearTeamUser(MATE)
   mvc.send(EVT.TeamMemberQuit, MATE)
   expect(done).toEqual(['ready', 'exit'])
+})
+
+test('who comes back into a hand after his mate has left the team plays it to its end', () => {
+  const { team, done } = inTeamOf(ME)
+  team.clearTeamUser(MATE)
+  const self = new GameUser(ME, null)
+  self.setStatus(GameDefine.ROOM_US_GAME_PLAY)
+  vi.spyOn(roomCtrl, 'self', 'get').mockReturnValue(self)
+  wait.arrive()
+  expect(done).toEqual([])
 })

@@ -84,14 +84,15 @@ export class TeamWait {
   }
 
   /**
-   * Called when the player enters the room or has reconnected to it. If he has no seat:
+   * Called when the player enters the room or has reconnected to it. Does nothing during a hand. If he has no seat:
    * - Reports him ready after a lost connection. On his first entry, the app has already done so.
    * - If he is the captain and his mate still has the result of the last hand open, asks the mate to play on, because the
    *   mate wouldn't join him otherwise.
    */
   arrive(): void {
-    this.begin()
     const { self, reconnectEntry } = roomCtrl
+    if (self?.inPlay()) return
+    this.begin()
     if (!self?.inFree()) return
     if (reconnectEntry) roomCtrl.checkTeamStatus(EUserTeamState.Ready)
     const isAtResult = (mate: TeamUser) => self.room?.findUser(mate.getId())?.inSit()
@@ -111,8 +112,6 @@ export class TeamWait {
    */
   private lookForMate(): void {
     if (isHandRunning()) this.secondsAway = 0
-    // A player who has lost his team while he was away can't play here without it.
-    if (!mySelf.inTeam && roomCtrl.isTeamRoom && !isHandEnding()) this.leaveWithoutMate()
     if (!mySelf.inTeam || !this.wantsHand || isMateHere()) return
     this.player.hear('waitsForTeam')
     this.secondsAway++
@@ -221,7 +220,8 @@ export class TeamWait {
     if (mates().length > 0) return
     // The player may sit at the table already, and be ready.
     if (this.wantsHand) this.player.hear('waitsForTeam')
-    // If the player has no team any more, he was told of that before, and gets no second message.
+    // If the player has no team any more, he was told of that when he lost it, and gets no second message. Only after a
+    // reload he wasn't told, because the app didn't know of the team.
     this.leave(mySelf.inTeam ? MATE_GONE : '')
   }
 }
