@@ -62,6 +62,15 @@ const account = ({ server, user }: World) => server.backend.accounts.get(user.id
 
 const isAsked = ({ screen }: World) => screen.shown.includes('ToviPayComp')
 
+/** The numbers of two statuses in the payment list. */
+const [PAID, DOUBTFUL] = [1, 4]
+
+/** From now on the payment list gives all payments this status, or names none of them. */
+const listPayments = (world: World, status: number | null) =>
+  answerOtherwise<object[]>(world, /order_list/, (list) =>
+    status === null ? [] : list.map((payment) => ({ ...payment, recharge_status_enum: status })),
+  )
+
 /** Opens a tab of the shop, and orders one of its items there. */
 const inShop = (tab: string) => async (world: World) => {
   if (!world.screen.find('listview_content')) world.app.AppEmbedModule.instance.openShop(tab)
@@ -506,16 +515,21 @@ test.each([
   expect([await hears(90000), user.profile.gold]).toEqual([[heard], gold])
 })
 
-test('an unpaid order stays cancelled when the player buys the same on another device', async () => {
+test.each([
+  ['that is unpaid', DOUBTFUL, UNCONFIRMED],
+  ['that the operator has called paid by mistake', PAID, '支付成功，到账可能稍有延迟'],
+])('an order %s stays cancelled when the player buys the same on another device', async (_, status, heard) => {
   const { world, hears, confirm } = await shopper(PAY_BY.page)
   const { user } = world
   user.change({ gold: 240 })
   await world.run()
   await order(world, CARDS, 5)
   await confirm()
+  listPayments(world, status)
   world.screen.page!.close()
-  expect(await hears()).toEqual([UNCONFIRMED])
-  await tap(world, 'close_btn')
+  expect(await hears()).toEqual([heard])
+  world.trouble = null
+  if (isAsked(world)) await tap(world, 'close_btn')
   expect(await hears()).toEqual([])
   await world.logout()
   soldElsewhere(CARDS)(world)
@@ -698,6 +712,27 @@ test.each([
   const pay = await confirm()
   pay()
   expect(await hears(30000)).toEqual([`rewards ${cards}`])
+})
+
+test.each([
+  ['comes in two parts', [PAID, PAID], [20, 40]],
+  [
+    'comes when the operator no longer doubts the payment',
+    [PAID, DOUBTFUL, DOUBTFUL, DOUBTFUL, PAID],
+    [0, 0, 0, 0, 60],
+  ],
+  ['belongs to a payment that no list names', [null, null], [60, 0]],
+])('the player is told of premium coin that %s', async (_, statuses, coins) => {
+  const { world, hears, confirm } = await shopper(PAY_BY.link)
+  listPayments(world, statuses[0]!)
+  await inShop('zb')(world)
+  await confirm()
+  for (const [i, status] of statuses.entries()) {
+    listPayments(world, status)
+    world.user.add('gold', coins[i]!)
+    await world.run(10000)
+  }
+  expect(await hears(0)).toEqual(['rewards 60'])
 })
 
 test.each<[string, Partial<Operator>, string[], boolean]>([

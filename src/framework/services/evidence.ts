@@ -139,7 +139,7 @@ export class Evidence {
     for (const [number, status] of list) {
       const { paidAt, unpaidAt } = this.payments.get(number) ?? {}
       if (status === 'refunded') this.payments.set(number, { unpaidAt: Number.POSITIVE_INFINITY })
-      else if (UNPAID.includes(status)) this.payments.set(number, { paidAt, unpaidAt: askedAt })
+      else if (UNPAID.includes(status)) this.payments.set(number, { unpaidAt: askedAt })
       else if (status === 'paid') this.payments.set(number, { paidAt: paidAt ?? now, unpaidAt })
     }
   }

@@ -16,7 +16,7 @@ import type { MallOrder } from './mall-order'
  *   In the last row only the log counts.
  * - If the connection to the lobby was lost when the premium coin came or soon after, the price may have left unseen. The
  *   payment is then 'unsold' only after `LOG_LAG`.
- * - A payment for premium coin alone has come when it is called paid and its coin is there.
+ * - For a payment that buys only premium coin, the item was sold if that coin has come.
  *
  * An order from the balance without an answer has come when its price has left and the log shows the sale, or when the
  * price has left for `SALE_TIME`. If it was parked or costs no premium coin, the log alone is enough.
@@ -62,6 +62,8 @@ const overlap = (span: Between, { after, by }: Between): boolean => by >= span.a
 
 const isAnswered = ({ order }: Case): boolean => order.cameAt !== undefined
 
+const isPaid = ({ order, listed }: Case): boolean => listed.paidAt !== undefined || order.reportedAt !== undefined
+
 /**
  * Finds out what has become of each of one player's orders. All his orders are judged together, so that each sale and
  * each change of the balance counts for one order only. If it fits several, the order that was carried out first gets
@@ -80,7 +82,7 @@ export function judge(orders: readonly MallOrder[], evidence: Evidence, now: num
   // The order's price tells best when the mall has sold the item.
   const soldBy = ({ price, by }: Case) => price?.by ?? by
   for (const each of cases.toSorted((a, b) => soldBy(a) - soldBy(b))) takeSale(each, sales)
-  for (const each of payments) takeFromSum(each, changes)
+  for (const each of payments) takeParts(each, changes)
   return new Map(cases.map((each) => [each.order, findingOf(each, evidence, now)]))
 }
 
@@ -126,17 +128,21 @@ function takeMoney(each: Case, changes: Change[], now: number): void {
 }
 
 /**
- * Looks for the premium coin of a payment in a larger change of the balance: in the sum of all changes during a lost
- * connection, or, for premium coin alone, in a payment that has brought a present as well.
+ * Looks for the premium coin of a payment that hasn't come as one amount by itself: it may be part of the sum of all
+ * changes during a lost connection, or, for premium coin alone, have come in parts or with a present.
  */
-function takeFromSum(each: Case, changes: Change[]): void {
+function takeParts(each: Case, changes: Change[]): void {
   const { payment, mallId } = each.order
-  if (!payment || each.money || each.sale) return
-  const { zb } = payment
-  const sum = changes.find((change) => change.zb >= zb && (change.isSum || mallId === 0) && overlap(each, change))
-  if (!sum) return
-  each.money = sum
-  sum.zb -= zb
+  if (!payment || !isPaid(each) || each.money || each.sale) return
+  const parts = changes.filter((change) => change.zb > 0 && (change.isSum || mallId === 0) && overlap(each, change))
+  let missing = payment.zb
+  if (parts.reduce((sum, { zb }) => sum + zb, 0) < missing) return
+  each.money = parts.at(-1)
+  for (const part of parts) {
+    const taken = Math.min(part.zb, missing)
+    part.zb -= taken
+    missing -= taken
+  }
 }
 
 function takeSale(each: Case, sales: SaleSeen[]): void {
@@ -149,11 +155,10 @@ function takeSale(each: Case, sales: SaleSeen[]): void {
 }
 
 function findingOf(each: Case, evidence: Evidence, now: number): Finding {
-  const { order, listed, price } = each
-  const isPaid = listed.paidAt !== undefined || order.reportedAt !== undefined
-  const end = order.payment ? endOfPayment(each, isPaid, evidence, now) : endFromBalance(each, now)
+  const { order, price } = each
+  const end = order.payment ? endOfPayment(each, evidence, now) : endFromBalance(each, now)
   const isCharged = !order.payment && !!price
-  return { end: isAnswered(each) ? 'come' : end, isPaid, isCharged, coins: price?.coins || undefined }
+  return { end: isAnswered(each) ? 'come' : end, isPaid: isPaid(each), isCharged, coins: price?.coins || undefined }
 }
 
 function endFromBalance({ order, price, sale }: Case, now: number): Finding['end'] {
@@ -161,15 +166,16 @@ function endFromBalance({ order, price, sale }: Case, now: number): Finding['end
   return price && now - price.by >= SALE_TIME ? 'come' : 'unknown'
 }
 
-function endOfPayment(each: Case, isPaid: boolean, { changes }: Evidence, now: number): Finding['end'] {
+function endOfPayment(each: Case, { changes }: Evidence, now: number): Finding['end'] {
   const { order, listed, money, price, sale } = each
   const { paidAt, unpaidAt } = listed
   const isUnseen = (span: Between) => changes.some((change) => change.isSum && overlap(span, change))
+  const goods = order.mallId > 0 ? sale : money
   // If the balance shows nothing and the log doesn't tell the time, the sale may be that of an earlier order. By the end
   // of `LIST_LAG` the list would say that this payment was refunded.
-  const isCertain = sale && (money || isUnseen(sale) || sale.by - sale.after < LIST_LAG)
-  if (isPaid && (price || isCertain || (money && order.mallId === 0))) return 'come'
-  if (sale && (isPaid || unpaidAt === undefined)) return now - sale.by >= LIST_LAG ? 'come' : 'unknown'
+  const isCertain = goods && (money || isUnseen(goods) || goods.by - goods.after < LIST_LAG)
+  if (isPaid(each) && (price || isCertain)) return 'come'
+  if (goods && (isPaid(each) || unpaidAt === undefined)) return now - goods.by >= LIST_LAG ? 'come' : 'unknown'
   if (!money || paidAt === undefined) return 'unknown'
   const saleTime = { after: money.after, by: money.by + SALE_TIME }
   return now - Math.max(money.by, paidAt) >= (isUnseen(saleTime) ? LOG_LAG : SALE_TIME) ? 'unsold' : 'unknown'

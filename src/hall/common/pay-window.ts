@@ -1,4 +1,5 @@
 import { mySelf } from '../../framework/managers/my-self'
+import type { Finding } from '../../framework/services/judge'
 import { orderOf } from '../../framework/services/mall-order'
 import type { MallService, PurchaseRequest, PurchaseResult } from '../../framework/services/mall-service'
 import { withWaiting } from '../../framework/ui/tell'
@@ -9,6 +10,9 @@ import { Delivery, type Goods } from './late-delivery'
 
 /** Told to a player who has paid and whose goods haven't been seen yet. */
 const PAID = '支付成功，到账可能稍有延迟'
+
+/** Whether the app itself has found out that the payment was made. */
+const isMade = ({ end, isPaid }: Finding): boolean => isPaid || end !== 'unknown'
 
 const notYet = (message: string): PurchaseResult => ({ isRecharge: true, success: false, message })
 /** The player has read what is to be said, or will be told of his goods. */
@@ -66,10 +70,9 @@ export class PayWindow implements PayWitness {
       if (latest !== this.latest) this.earlier ??= latest
       this.close()
     })
-    const { end, isPaid } = await latest.findOut()
-    const isMade = isPaid || end !== 'unknown'
-    if (!isMade) this.doubted = latest
-    return isMade
+    const isFound = isMade(await latest.findOut())
+    if (!isFound) this.doubted = latest
+    return isFound
   }
 
   /**
@@ -96,7 +99,7 @@ export class PayWindow implements PayWitness {
   private async endOf(latest: Delivery, result: PurchaseResult): Promise<PurchaseResult> {
     if (result.success) {
       // What the app hasn't found out itself, the pay page or the SDK has reported.
-      if (latest.finding.end === 'unknown') latest.order.reportedAt = clock.now()
+      if (!isMade(latest.finding)) latest.order.reportedAt = clock.now()
       await withWaiting(latest.findOut())
     }
     const { end, isPaid } = latest.finding
