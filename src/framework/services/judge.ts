@@ -169,7 +169,9 @@ function endFromBalance({ order, price, sale }: Case, now: number): Finding['end
 function endOfPayment(each: Case, { changes }: Evidence, now: number): Finding['end'] {
   const { order, listed, money, price, sale } = each
   const { paidAt, unpaidAt } = listed
-  const isUnseen = (span: Between) => changes.some((change) => change.isSum && overlap(span, change))
+  // A connection that was lost before the order hides nothing of it.
+  const isUnseen = (span: Between) =>
+    changes.some((change) => change.isSum && change.by >= each.after && overlap(span, change))
   const goods = order.mallId > 0 ? sale : money
   // If the balance shows nothing and the log doesn't tell the time, the sale may be that of an earlier order. By the end
   // of `LIST_LAG` the list would say that this payment was refunded.
