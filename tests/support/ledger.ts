@@ -102,14 +102,16 @@ export class Ledger {
     const account = [...this.books.keys()].find(({ goods }) => goods.orders.some((each) => each.number === number))
     const order = account?.goods.orders.find((each) => each.number === number && !each.isPaid)
     const sales = account?.goods.sales.length
+    // Read before the payment, because an operator takes the item out of a payment that he has heard of.
+    const itemId = order?.mallItemId ?? 0
     this.audit()
     this.world.server.backend.request({ method: 'POST', url })
     if (!account || !order) return
     this.counts.payments++
     this.book(account.user.id, 'gold', rechargeOf(order.rechargeId)!.gold)
     if (account.goods.sales.length === sales) return
-    this.charge(account.user.id, order.mallItemId, 1)
-    this.grant(account.user.id, mallItem(order.mallItemId)!.gives)
+    this.charge(account.user.id, itemId, 1)
+    this.grant(account.user.id, mallItem(itemId)!.gives)
     // The player may get a bonus, which no answer tells of. So accept more coins than were promised, but not fewer.
     const [book, purse] = [this.books.get(account)!, purseOf(account.user)]
     book.beans = Math.max(book.beans, purse.beans)
