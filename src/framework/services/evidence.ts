@@ -29,7 +29,10 @@ export interface SaleSeen extends Between {
 
 /** What the payment lists have said about one payment. */
 export interface Listed {
-  /** When the app received the first list that called the payment paid. */
+  /**
+   * When the app received the first list that called the payment paid; undefined if a newer list has called it unpaid
+   * or refunded.
+   */
   paidAt?: number
   /**
    * When the app requested the latest list that called the payment unpaid; `Infinity` if the payment was refunded, so
