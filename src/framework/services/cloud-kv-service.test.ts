@@ -110,7 +110,7 @@ test('who asks with a callback hears what the cloud has', async () => {
   const heard: unknown[] = []
   const ask = async (key: string) => {
     const atOnce = service.getValue(key, 0, (...answer) => heard.push(answer))
-    await world.clock.run(10)
+    await world.clock.run(500)
     return atOnce
   }
   expect([await ask('x'), await ask('x'), await ask('y')]).toEqual([0, 5, 0])

@@ -28,7 +28,7 @@ test.each([
   const { quillo, users, ends, answers, clock, events, device } = world
   answers[GATE] = [answer]
   logIn(world, user as ReturnType<typeof record>)
-  await clock.run(100)
+  await clock.run(500)
   expect(ends).toEqual([end])
   // Who was refused stays in the list, but nothing is signed for him.
   expect([quillo.userid, quillo.token]).toEqual(end === REFUSED ? ['', ''] : ['7', 'access-7'])

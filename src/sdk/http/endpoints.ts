@@ -57,6 +57,8 @@ interface Shape<Field extends string> {
   fixed?: Fields
   action?: string
   headers?: string[]
+  /** Whether the request changes nothing on the server. */
+  onlyReads?: boolean
 }
 
 const FORM = ['Content-Type', 'application/x-www-form-urlencoded']
@@ -70,7 +72,7 @@ const open = (method: Method, path: string, params: object): QuilloRequest =>
 function endpoint<Path extends string, Field extends string = never>(
   method: Method,
   path: Path,
-  { query, body, fixed, action, headers = [] }: Shape<Field> = {},
+  { query, body, fixed, action, headers = [], onlyReads = false }: Shape<Field> = {},
 ) {
   return (params: Params<Path, Field>, rawCallback?: RawCallback): QuilloRequest =>
     open(method, path, params)
@@ -78,6 +80,7 @@ function endpoint<Path extends string, Field extends string = never>(
       .body(body && { ...fixed, ...pick(params, body) })
       .action(action)
       .header(headers)
+      .onlyReads(onlyReads)
       .request(params, rawCallback)
 }
 
@@ -155,9 +158,9 @@ export const realName = endpoint('post', '/account/safety/real_name_auth', {
   body: ['id_num', 'real_name'],
   fixed: { auth_type: 2 },
 })
-export const checkRealName = endpoint('get', '/afd/antiaddiction/user')
+export const checkRealName = endpoint('get', '/afd/antiaddiction/user', { onlyReads: true })
 export const cancellation = endpoint('put', '/user/cancellation')
-export const getUserBindMobile = endpoint('get', '/user/phone_num')
+export const getUserBindMobile = endpoint('get', '/user/phone_num', { onlyReads: true })
 export const userBindMobile = endpoint('put', '/user/phone_num', { body: ['sms_code', 'phone_num'], action: 'bind' })
 export const verifyMobile = endpoint('post', '/user/sms_code', {
   body: ['phone_num'],
@@ -200,13 +203,17 @@ export const webPay = (params: QueryParams & { platform: string }, rawCallback?:
   open('get', '/recharge/web/pay/{platform}', { platform: params.platform })
     .query(params.query)
     .request(params, rawCallback)
-export const getPaymentUsable = endpoint('get', '/afd/payment/usable', { query: ['payment_types', 'recharge_id'] })
-export const getMidasBalance = endpoint('get', '/recharge/mini/wechat/midas/balance')
+export const getPaymentUsable = endpoint('get', '/afd/payment/usable', {
+  query: ['payment_types', 'recharge_id'],
+  onlyReads: true,
+})
+export const getMidasBalance = endpoint('get', '/recharge/mini/wechat/midas/balance', { onlyReads: true })
 export const getOrderListInfo = endpoint('get', '/recharge/app/order_list', {
   query: ['payment_type', 'recharge_status'],
+  onlyReads: true,
 })
 
-export const mailList = endpoint('get', '/user/mail', { query: ['mail_type', 'is_mall_mail'] })
+export const mailList = endpoint('get', '/user/mail', { query: ['mail_type', 'is_mall_mail'], onlyReads: true })
 export const mailRead = endpoint('put', '/user/mail/{mailId}', { action: 'readed', headers: FORM })
 export const mailAttachment = endpoint('put', '/user/mail/{mailId}/attachment', { headers: FORM })
 export const mailAttachmentAll = endpoint('put', '/user/mail/attachment', { headers: FORM })
@@ -252,18 +259,26 @@ export const mallItem = (
     )
     .request(params, rawCallback)
 
-export const mallItemBatch = endpoint('post', '/mall/mall_item/batch', { body: ['id_list'] })
-export const getPurchasableTimes = endpoint('post', '/mall/mall_item/batch/basic', { body: ['id_list'] })
+export const mallItemBatch = endpoint('post', '/mall/mall_item/batch', { body: ['id_list'], onlyReads: true })
+export const getPurchasableTimes = endpoint('post', '/mall/mall_item/batch/basic', {
+  body: ['id_list'],
+  onlyReads: true,
+})
 export const mallSaleLog = endpoint('get', '/mall/mall_item/mall_sale_log', {
   query: ['page_index', 'page_size', 'mall_item_type', 'days', 'mall_inst_id'],
+  onlyReads: true,
 })
 export const mallInstBatch = endpoint('get', '/mall/mall_inst/batch', {
   query: ['mall_inst_ids'],
   headers: ['content-type', 'application/x-www-form-urlencoded'],
+  onlyReads: true,
 })
-export const getSavingBoxByIds = endpoint('post', '/mall/saving_box/batch', { body: ['saving_box_ids'] })
+export const getSavingBoxByIds = endpoint('post', '/mall/saving_box/batch', {
+  body: ['saving_box_ids'],
+  onlyReads: true,
+})
 export const getUserMonthCards = (rawCallback: RawCallback) =>
-  open('get', '/mall/user_month_cards', {}).request({}, rawCallback)
+  open('get', '/mall/user_month_cards', {}).onlyReads().request({}, rawCallback)
 export const getMonthCardAward = (
   params: ReplyCallbacks & { monthCardId: string | number },
   rawCallback?: RawCallback,
@@ -288,6 +303,7 @@ export const requesttRelief = (params: ReliefParams, rawCallback?: RawCallback) 
   open('get', '/activity/relief/{relief_scheme_id}', params)
     .query(reliefFields(params))
     .header(reliefHeaders(params))
+    .onlyReads()
     .request(params, rawCallback)
 
 export const getRelief = (params: ReliefParams, rawCallback?: RawCallback) =>
@@ -297,7 +313,10 @@ export const getRelief = (params: ReliefParams, rawCallback?: RawCallback) =>
     .header(reliefHeaders(params))
     .request(params, rawCallback)
 
-export const signinInfo = endpoint('get', '/activity/signin/{signin_class_id}', { query: ['signin_scheme_id'] })
+export const signinInfo = endpoint('get', '/activity/signin/{signin_class_id}', {
+  query: ['signin_scheme_id'],
+  onlyReads: true,
+})
 export const signin = endpoint('post', '/activity/signin/{signin_class_id}', { body: ['mobile', 'code', 'recall_id'] })
 export const signinAward = endpoint('put', '/activity/signin/award', {
   body: ['signin_class_id', 'signin_reward_id', 'repair_day', 'mobile', 'code'],
@@ -313,7 +332,10 @@ export const referralReward = endpoint('post', '/activity/referral/reward', {
   body: ['referral_id'],
   headers: ['Content-Type', 'application/json'],
 })
-export const referralRewardTimes = endpoint('get', '/activity/referral/reward_times', { query: ['referral_ids'] })
+export const referralRewardTimes = endpoint('get', '/activity/referral/reward_times', {
+  query: ['referral_ids'],
+  onlyReads: true,
+})
 
 interface StorageParams extends ReplyCallbacks {
   /** The id of the user whose stored values are read or changed. If missing, this is the player himself. */
@@ -323,6 +345,7 @@ interface StorageParams extends ReplyCallbacks {
 export const loadAppUserStorage = (params: StorageParams & { keys: string | string[] }, rawCallback?: RawCallback) =>
   open('get', '/game/cloud/storage/user/{keys}', { keys: params.keys })
     .query({ target: params.target ?? quillo.userid })
+    .onlyReads()
     .request(params, rawCallback)
 export const updateAppUserStorage = (
   params: StorageParams & { key: string; value: object },
@@ -333,8 +356,8 @@ export const updateAppUserStorage = (
     .body(params.value)
     .request(params, rawCallback)
 
-export const getRoomLog = endpoint('get', '/game/{game_id}/box/roomlogs', { query: ['timestamp'] })
-export const getReplayInfoByDate = endpoint('get', '/game/gamelog', { query: ['game_id', 'date'] })
+export const getRoomLog = endpoint('get', '/game/{game_id}/box/roomlogs', { query: ['timestamp'], onlyReads: true })
+export const getReplayInfoByDate = endpoint('get', '/game/gamelog', { query: ['game_id', 'date'], onlyReads: true })
 
 const REPLAY_FIELDS = ['oss_type', 'file_type', 'path', 'format', 'file_id'] as const
 

@@ -1,5 +1,4 @@
-import { apiErrorCode } from './request'
-import type { Reply } from './transport'
+import { apiErrorCode, type Reply } from './transport'
 
 /** The codes of the HTTP layer's own failures: no connection, no reply in time, or an unreadable reply. */
 export const TRANSPORT_FAILURES = [2, 3, 4, apiErrorCode.RequestFailed]

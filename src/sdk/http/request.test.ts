@@ -8,13 +8,14 @@ import {
   getQuestAward,
   getUserMonthCards,
   loadAppUserStorage,
+  mailList,
   mailRead,
   mobileUserChoiceLogin,
   refreshOAuthToken,
   requesttRelief,
 } from './endpoints'
-import { quillo } from './quillo'
-import { QuilloRequest } from './request'
+import { quillo, setUserId } from './quillo'
+import { QuilloRequest, type RawCallback } from './request'
 import { HeadersSign } from './sign'
 
 let time: HandClock
@@ -84,6 +85,26 @@ test.each([
   time.advance(20)
   expect(log).toEqual([['raw', code], last, ['complete']])
 })
+
+test.each([
+  ['no answer', mailList, { kind: 'timeout', progress: 1, message: '' }, 2],
+  ['a failure of the server', mailList, reply({ code: 500, msg: 'down' }), 2],
+  ['a refusal', mailList, reply({ code: 403, msg: 'no' }), 1],
+  ['no answer to a change', mailRead, { kind: 'timeout', progress: 1, message: '' }, 1],
+  ['no answer to a change by GET', refreshOAuthToken, { kind: 'timeout', progress: 1, message: '' }, 1],
+  ['no answer before another player logs in', mailList, { kind: 'timeout', progress: 1, message: '' }, 1, '8'],
+] as [string, (params: never, raw: RawCallback) => unknown, HttpOutcome, number, string?][])(
+  'after %s, only a request that reads is sent once more',
+  (_, send, failure, times, userid = '7') => {
+    outcome = failure
+    send({ mailId: 5, refresh_token: 'r', ...callbacks } as never, raw)
+    time.advance(20)
+    setUserId(userid)
+    time.advance(1000)
+    expect(sent).toHaveLength(times)
+    expect(log.map(([name]) => name)).toEqual(['raw', 'fail', 'complete'])
+  },
+)
 
 test('an expired login token holds everything back but logins and the like', () => {
   quillo.tokenExpireTime = time.now()

@@ -2,15 +2,19 @@ import { serverNow } from '../../net/core/server-clock'
 import { clock } from '../../platform/base/clock'
 import { guarded } from '../../platform/base/errors'
 import { random } from '../../platform/base/random'
+import { endingOf } from './ending'
 import { quillo } from './quillo'
 import { HeadersSign, hasHeader, setHeader } from './sign'
-import { PlatformHttpRequest, type Reply, type RequestRecord } from './transport'
+import { apiErrorCode, PlatformHttpRequest, type Reply, type RequestRecord } from './transport'
 import { withoutNulls } from './without-nulls'
-
-export const apiErrorCode = { UserTokenExpired: 1000, RequestFailed: 1001, RequestError: 1002 }
 
 /** The code of a reply that refuses the token. */
 const TOKEN_REFUSED = 80510
+
+/** Milliseconds from the failure of a request that only reads until it is sent again. */
+const PAUSE = 300
+/** The time-out of a request that is sent again, in milliseconds. */
+const SECOND_TIMEOUT = 3000
 
 export type Method = 'get' | 'post' | 'put' | 'delete'
 
@@ -96,6 +100,7 @@ export class QuilloRequest {
   static TokenFetching = false
 
   private readonly record: RequestRecord & { headers: string[] } = { url: '', method: 'get', headers: [] }
+  private isReading = false
 
   private constructor(private readonly name: string) {}
 
@@ -155,6 +160,12 @@ export class QuilloRequest {
     return this
   }
 
+  /** Says whether the request changes nothing on the server. If such a request fails, it is sent once more. */
+  onlyReads(isReading = true): this {
+    this.isReading = isReading
+    return this
+  }
+
   fetchToken(): this {
     QuilloRequest.TokenFetching = true
     return this
@@ -175,13 +186,21 @@ export class QuilloRequest {
     const { userid, token, renewToken } = quillo
     const isSameLogin = () => quillo.userid === userid && quillo.renewToken === renewToken
     const answer = (reply: Reply) => this.answer(reply, callbacks, rawCallback)
-    this.send(signOptions, (reply) => {
-      // Repeat the request only if the server has refused the token, because after any other failure the server may
-      // already have carried out the request.
+    const send = (hear: (reply: Reply) => void) =>
+      this.send(signOptions, (reply) => {
+        if (!this.isReading || endingOf(reply).end !== 'unknown') return hear(reply)
+        clock.setTimeout(() => {
+          if (isSameLogin()) this.timeout(SECOND_TIMEOUT).send(signOptions, hear)
+          else hear(reply)
+        }, PAUSE)
+      })
+    send((reply) => {
+      // Even a request that changes something is repeated if the server has refused the token, because the server
+      // hasn't carried it out. After any other failure it may have.
       if (reply.code !== TOKEN_REFUSED || WITHOUT_TOKEN.test(record.url) || !renewToken || !isSameLogin())
         return answer(reply)
       const renewal = quillo.token === token ? renewToken() : Promise.resolve(true)
-      renewal.then((isRenewed) => (isRenewed && isSameLogin() ? this.send(signOptions, answer) : answer(reply)))
+      renewal.then((isRenewed) => (isRenewed && isSameLogin() ? send(answer) : answer(reply)))
     })
     return this
   }

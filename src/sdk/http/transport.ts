@@ -1,6 +1,8 @@
 import { bodyText, type HttpRequest, httpRequest } from '../../platform/io/http'
 import { queryText, type SignedRequest } from './sign'
 
+export const apiErrorCode = { UserTokenExpired: 1000, RequestFailed: 1001, RequestError: 1002 }
+
 export interface RequestRecord extends SignedRequest {
   /** Milliseconds; with 0, the request never times out. */
   timeout?: number
