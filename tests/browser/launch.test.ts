@@ -84,6 +84,15 @@ test('each start goes where the current settings say, even if the browser has ke
   await expect.poll(() => [...asked], { timeout: 10_000 }).toContain('/new/dressup.version.manifest')
 })
 
+test('who has quit the app gets back to it, also at an address that looks like another site', async () => {
+  const page = await launch()
+  const address = `${page.url()}/127.0.0.2/`
+  await page.goto(`${address}#ended`)
+  await page.getByRole('button', { name: '重新进入' }).click()
+  await page.getByRole('button', { name: '同意并继续' }).waitFor({ timeout: 20_000 })
+  expect(page.url()).toBe(address)
+})
+
 test.each([
   ['Chromium 91', 'delete Array.prototype.at'],
   ['Safari 15.8', "CSS.supports = (_, value) => value !== 'clip'"],

@@ -62,7 +62,7 @@ async function leave(go: () => void): Promise<void> {
 }
 
 function showEnd(): Promise<never> {
-  const again = () => location.replace(location.pathname + location.search)
+  const again = () => location.replace(location.href.replace(ENDED, ''))
   showNotice('游戏已退出，可以关闭此页面', [['重新进入', again]], 'ended')
   return new Promise(() => {})
 }

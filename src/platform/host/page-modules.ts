@@ -14,7 +14,7 @@ const PAUSE = 1000
 async function serverAnswers(): Promise<boolean> {
   for (let tries = 0; tries < TRIES; tries++) {
     await new Promise<void>((done) => clock.setTimeout(done, PAUSE))
-    const page = { method: 'HEAD', url: location.pathname, timeout: PAUSE } as const
+    const page = { method: 'HEAD', url: location.href, timeout: PAUSE } as const
     const outcome = await new Promise<HttpOutcome>((done) => httpRequest(page, done))
     if (outcome.kind === 'reply' && outcome.status < 400) return true
   }
