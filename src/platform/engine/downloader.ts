@@ -31,10 +31,11 @@ export class Downloader {
     return task
   }
 
-  private run(task: DownloadTask): void {
+  private run(task: DownloadTask, isWhole = false): void {
     const partial = `${task.storagePath}.tmp`
-    const resumed = files.size(partial)
+    const resumed = isWhole ? 0 : files.size(partial)
     let watch: TimerId = 0
+    let isAnswered = false
     const fail = (message: string, status: number) => {
       clock.clearTimeout(watch)
       this.onError?.(task, message, status)
@@ -50,7 +51,8 @@ export class Downloader {
     listen()
     const stop = transfer(task.requestURL, resumed, {
       start: (from) => {
-        if (from !== resumed) files.remove(partial)
+        isAnswered = true
+        if (from === 0) files.remove(partial)
         // Creates the file before the first piece arrives, because an empty file has no pieces and would never be
         // created.
         if (!files.exists(partial) && !files.writeText(partial, '')) giveUp(`can't write ${partial}`)
@@ -66,12 +68,11 @@ export class Downloader {
         else fail(`can't write ${task.storagePath}`, 0)
       },
       fail: (message, status) => {
-        // 416: the server's file is no longer than the part that was downloaded earlier. That part may belong to
-        // another version of the file, so the part is removed and the download begins anew.
-        if (status === 416 && resumed > 0) {
+        // Some servers refuse to send the rest of a file, and the browser may report that like a lost line. Then the
+        // whole file is asked for. The earlier part is kept until the server answers.
+        if (resumed > 0 && !isAnswered) {
           clock.clearTimeout(watch)
-          files.remove(partial)
-          this.run(task)
+          this.run(task, true)
         } else fail(message, status)
       },
     })

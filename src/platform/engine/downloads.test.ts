@@ -7,7 +7,7 @@ import { MemoryNetwork } from '../host/memory-network'
 import { ASSETS_EVENT, AssetsManager } from './assets-manager'
 import { Downloader } from './downloader'
 import { files } from './files'
-import { useTransfer } from './transfer'
+import { type Transfer, useTransfer } from './transfer'
 
 let clock: HandClock
 let network: MemoryNetwork
@@ -54,6 +54,28 @@ test('a download that broke off goes on where it ended', async () => {
   downloader.download('http://cdn/a', '/files/x/c', 'fourth')
   await clock.run(31000)
   expect(log).toEqual(['first: the line is cut', 'second: there', 'third: status 404', 'fourth: timeout'])
+})
+
+test('a download that broke off begins anew where the server refuses to send the rest', async () => {
+  web['http://cdn/a'] = 'new file'
+  const downloader = new Downloader()
+  const ends: string[] = []
+  downloader.onSuccess = () => ends.push('there')
+  downloader.onError = (_task, message) => ends.push(message)
+  const download = async (transfer: Transfer) => {
+    useTransfer((url, from, events) => (from > 0 ? refuse : transfer)(url, from, events))
+    downloader.download('http://cdn/a', '/files/a')
+    await clock.run(1000)
+  }
+  const refuse: Transfer = (_url, _from, events) => {
+    clock.setTimeout(() => events.fail('refused', 0), 0)
+    return () => {}
+  }
+  files.writeText('/files/a.tmp', 'old')
+  await download(refuse)
+  expect([ends, files.readText('/files/a.tmp')]).toEqual([['refused'], 'old'])
+  await download(network.transfer)
+  expect([ends, files.readText('/files/a')]).toEqual([['refused', 'there'], 'new file'])
 })
 
 const record = (text: string) => ({ size: text.length, md5: bytesToHex(md5(new TextEncoder().encode(text))) })
