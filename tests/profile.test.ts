@@ -136,8 +136,10 @@ test('a VIP claims each gift once, wears the dress-ups from it, and sees his poi
   expect(screen.find('score_progress')).toMatchObject({ value: 2995, max: 5000 })
 
   user.changeVip({ level: 1 })
-  await world.run(4000)
-  expect(screen.text('txt_vip_desc'), 'a month card lends a lower level').toBe('任意充值一笔，即可解冻')
+  await world.run(2800)
+  const told = ['txt_desc', 'txt_vip_desc'].map(screen.text)
+  expect(told, 'a month card lends a lower level').toEqual(Array(2).fill('任意充值一笔，即可解冻'))
+  await world.run(1200)
   user.changeVip({ level: 4, expiry: 1 })
   await world.run(4000)
   await tap(world, 'btn_reward')

@@ -36,13 +36,11 @@ export class AristocratScoreComp extends FuiComp {
       return
     }
     const need = vip.getLevelNeedPoint(now.level + 1)
-    const missing = Math.floor(Math.max(0, need - now.point) / POINTS_A_YUAN)
-    this.setText(
-      'txt_desc',
-      need
-        ? `再充值${missing}元，即可升级到${marked(`贵族${now.level + 1}`)}`
-        : `贵族已满级，当前累计充值${marked(now.point / POINTS_A_YUAN)}元`,
-    )
+    const missing = Math.floor((need - now.point) / POINTS_A_YUAN)
+    const isLent = vip.isLent(now)
+    const next = isLent ? '任意充值一笔，即可解冻' : `再充值${missing}元，即可升级到${marked(`贵族${now.level + 1}`)}`
+    this.setText('txt_desc', need ? next : `贵族已满级，当前累计充值${marked(now.point / POINTS_A_YUAN)}元`)
+    this.ui.score_progress.getChild('title')!.visible = !isLent
     killTweens(this)
     killTweens(this.ui.score_progress)
     this.ui.loader_vip.url = badgeUrl(old.level)
