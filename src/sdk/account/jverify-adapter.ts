@@ -61,9 +61,9 @@ const readReply = (action: string) => (data: string) => {
 function callStatic(method: string, signature: string, ...args: unknown[]): unknown {
   try {
     const isApple = ['ios', 'macos'].includes(host.facts.platform)
-    return isApple
-      ? nativeBridge()?.callStatic(APPLE_CLASS, method + ':'.repeat(args.length + 1), ...args)
-      : nativeBridge()?.callStatic(ANDROID_CLASS, method, signature, ...args)
+    // On Apple's systems a method's name ends with a colon for each argument, and `signature` counts as an argument.
+    const [type, name] = isApple ? [APPLE_CLASS, method + ':'.repeat(args.length + 1)] : [ANDROID_CLASS, method]
+    return nativeBridge()?.callStatic(type, name, signature, ...args)
   } catch (error) {
     console.warn(`jverification ${method} failed`, error)
     return undefined

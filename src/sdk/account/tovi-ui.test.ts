@@ -91,18 +91,22 @@ test.each([
   ['knows one account', { success: true, token: 't' }, [7], [], [['in', 7]]],
   ['knows two accounts', { success: true, token: 't' }, [7, 8], ['ToviAccountSelectComp'], []],
   ['says nothing', undefined, [], [], [[ErrorCode.AUTH_LOGIN_FAILED, '验证失败，请稍后再试。']]],
-])("the carrier's page %s", async (_, reply, ids, screens, end) => {
+  ['knows one account on iOS', { success: true, token: 't' }, [7], [], [['in', 7]], true],
+])("the carrier's page %s", async (_, reply, ids, screens, end, isApple = false) => {
   const native = new FakeNative()
   const say = (action: string, fields: object) =>
     native.say(`jverification_${action}`, JSON.stringify({ action, ...fields }))
-  const adapter = 'com/qzgame/ozna/jverification/VerificationAdapter'
+  const [platform, adapter, colon] = isApple
+    ? (['ios', 'PluginJVerificationAdapter', ':'] as const)
+    : (['android', 'com/qzgame/ozna/jverification/VerificationAdapter', ''] as const)
   Object.assign(native.statics, {
-    [`${adapter}.staticInit`]: (_signature: string, params: string) => say('init', { success: params === '{"key":1}' }),
-    [`${adapter}.staticIsSupportVerify`]: () => true,
-    [`${adapter}.staticVerify`]: () => reply && say('verify', reply),
+    [`${adapter}.staticInit${colon}${colon}`]: (_signature: string, params: string) =>
+      say('init', { success: params === '{"key":1}' }),
+    [`${adapter}.staticIsSupportVerify${colon}`]: () => true,
+    [`${adapter}.staticVerify${colon}`]: () => reply && say('verify', reply),
   })
   const plugins = [{ name: 'jverification', params: { key: 1 } }]
-  const world = await accountWorld({ native, facts: { platform: 'android' }, config: { tovi: { plugins } } })
+  const world = await accountWorld({ native, facts: { platform }, config: { tovi: { plugins } } })
   const { ToviUI, clock, shown, answers, ends, startLogin, opened } = world
   answers['/jiguang'] = [
     { code: 200, data: { users: ids.map((user_id) => ({ user_id })), token: 'device', phone_num: '138' } },
