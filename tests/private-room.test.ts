@@ -56,6 +56,10 @@ test('a set is played to its end past two refused votes, then another is begun a
   const { number } = room.box!
   expect(copied[0]).toContain(`房号:${number} 2局 等你来战！ https://play.example/?boxId=${number}&`)
   expect(screen.toast).toBe('链接已复制，快去发给好友吧')
+  world.app.host.actions.copyText = async () => false
+  await screen.press('btn_invite')
+  expect(screen.message).toContain(`https://play.example/?boxId=${number}&`)
+  await screen.press('btn_agree')
 
   // Another player asks to dissolve the room, and the player refuses. Then it is the other way round.
   await atMyTurn(world)

@@ -45,7 +45,8 @@ export async function share(what: Share): Promise<void> {
   TOVI.Service.instance().share(what)
   const { address } = host.facts
   if (!address) return
-  const link = what.query ? `${address}?${encodeURI(what.query)}` : address
-  if (await host.actions.copyText(`${what.title} ${link}`)) toast('链接已复制，快去发给好友吧')
-  else AppEmbedModule.instance.showAlert(`无法复制链接，请转告好友：\n${what.title}`, { buttonMod: 1 })
+  const query = what.query ? `?${what.query}` : ''
+  if (await host.actions.copyText(`${what.title} ${address}${encodeURI(query)}`)) toast('链接已复制，快去发给好友吧')
+  else
+    AppEmbedModule.instance.showAlert(`无法复制链接，请转告好友：\n${what.title}\n${address}${query}`, { buttonMod: 1 })
 }
