@@ -23,7 +23,8 @@ beforeEach(async () => {
     const face = /faces\/(.*)\.png/.exec(url)![1]!
     asked.push([face, host.clock.now()])
     if (face.startsWith('big')) return { body: new Uint8Array(300_000) }
-    return face === 'lost' ? { status: 404 } : { body: new Uint8Array([1, 2, 255]) }
+    if (face === 'lost') return { status: 404 }
+    return { body: face === 'page' ? '\n<!doctype html>' : new Uint8Array([1, 2, 255]) }
   })
   mvc.on(EVT.SetPlayerAvatar, (face: string) => arrived.push(face), owner)
   timer.start()
@@ -50,13 +51,13 @@ test('the pictures of a table come in one batch, once, and survive a restart', a
   expect([next.cached('a'), next.cached('z')]).toEqual([true, false])
 })
 
-test('a lost picture is tried four times and may then be asked for again', async () => {
-  cache.cache('lost')
+test('a lost picture, or a page in its place, is tried four times and may then be asked for again', async () => {
+  for (const face of ['lost', 'page']) cache.cache(face)
   await host.clock.run(10000)
-  expect([asked.length, arrived]).toEqual([4, []])
+  expect([asked.length, arrived]).toEqual([8, []])
   cache.cache('lost')
   await host.clock.run(2000)
-  expect(asked.length).toBe(5)
+  expect(asked.length).toBe(9)
 })
 
 test('of large pictures the device keeps the newest that fit', async () => {
