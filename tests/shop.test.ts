@@ -178,6 +178,12 @@ test('a lost answer, and an order while the lobby is away, both end clearly and 
   await world.run(500)
   expect([salesOf(world).length, user.profile.gold, screen.isCovered]).toEqual([2, 0, false])
   expect(ribbonOf(world, '240万金币')).toBe('')
+
+  // The lobby is back, but the mall doesn't answer yet.
+  world.trouble = ({ url }) => (url.includes('mall') ? 5000 : undefined)
+  world.network.cut()
+  await world.run(2000)
+  expect(card(world, '240万金币').getChild('txt_aristocrat_extra')?.visible).toBe(true)
 })
 
 test('the shop closes with the hall, and a small window sells coins at the table', async () => {

@@ -14,6 +14,7 @@ export interface ShopCategory {
 
 /** The events after which the shop is filled anew, because limits and bonuses may have changed. */
 export const SHOP_NEWS = [
+  EVT.PlazaInited,
   EVT.MallExchangeSuc,
   AppEvent.MallDynDataReady,
   EVT.UpdatePlazaUser,
