@@ -74,12 +74,15 @@ test('what users of the room do is told when it concerns the table', () => {
     [5, 2, 3, PLAY, 'UserReconnected'],
     [5, 2, 3, SIT, 'UserSit'],
     [5, FREE, FREE, 0, 'UserLeft'],
-    [5, 0, 0, SIT, null],
-    [5, FREE, FREE, 0, null],
     [5, 2, 0, SIT, 'UserCome'],
     [5, 2, 0, READY, 'UserReady'],
-    [5, 0, 0, SIT, null],
+    [5, 0, 0, SIT, 'UserLeft'],
+    [5, FREE, FREE, 0, null],
+    [5, 2, 3, SIT, 'UserCome'],
     [1, 2, 1, PLAY, 'UserPlay'],
+    [1, 0, 3, SIT, null],
+    [5, 0, 1, SIT, null],
+    [1, 2, 1, SIT, 'UserCome'],
     [1, FREE, FREE, 0, 'UserLeft'],
   ]
   for (const [id, table, chair, status, signal] of steps) {

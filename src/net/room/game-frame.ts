@@ -186,13 +186,21 @@ export class GameFrame extends FrameMessages {
       if (!isMyself || user.inFree()) return
       this.m_pTable = user.getTable()
     }
-    if (user.inFree()) {
-      if (isMyself || user.getLastTableId() === this.getTableId()) this.doTrigger(sig.sigUserLeft, user)
-      if (isMyself) this.reset()
-    } else if (user.getTable() === this.m_pTable) {
+    if (!user.inFree() && user.getTable() === this.m_pTable) {
       const signal = signalOf(user)
       if (signal !== undefined) this.doTrigger(signal, user)
-    }
+    } else if (isMyself ? user.inFree() : this.hasLeft(user)) this.doTrigger(sig.sigUserLeft, user)
+    if (isMyself && user.inFree()) this.reset()
+  }
+
+  /**
+   * Whether another user's last table was this one. This stays true, so `sigUserLeft` can come again with each later
+   * status of his. But once the player himself has moved to another table, nobody is reported: his own chair there
+   * would give the seats of this table wrong places on the screen, and his game is about to get a new client.
+   */
+  private hasLeft(user: GameUser): boolean {
+    const ownTable = this.m_pMyself?.getTable() ?? this.m_pTable
+    return user.getLastTableId() === this.getTableId() && ownTable === this.m_pTable
   }
 
   /** Called when the session connects again. Forgets the player and his table until the room has sent both again. */
