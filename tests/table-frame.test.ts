@@ -71,7 +71,7 @@ test('a player chats, changes his settings, reloads in the middle of a hand, and
   expect(answer.mock.calls).toEqual([[7, false]])
 
   await closeResult(world)
-  expect(world.table.find('btn_ready')).not.toBeNull()
+  expect(['btn_ready', 'comp_clock_node'].map((part) => !!world.table.find(part))).toEqual([true, false])
 
   await tapAtTable(world, 'btn_menu', 'exit')
   await world.player.reach('hall')

@@ -185,7 +185,8 @@ function frameScene(table: CardTable, chair: number): unknown[] {
   const { current, host, mode, set, turnSeconds } = table
   const common = {
     baseScore: host.rules.baseScore,
-    readyTime: u16(turnSeconds),
+    // 0, because the table waits as long as a player takes to get ready.
+    readyTime: u16(0),
     jinGongTime: u16(turnSeconds),
     huanGongTime: u16(turnSeconds),
     outCardTime: u16(turnSeconds),

@@ -100,9 +100,11 @@ export class ReadyComp extends StartPanel {
 
   protected override show(): void {
     const { choice } = this
+    // 0 means that the room sets no limit.
+    const time = choice === 'ready' ? (currentClient()?.readyTime ?? 0) : 0
     this.setPage('btn_state', choice)
-    if (choice === 'ready') this.countDown(currentClient()?.readyTime ?? 0)
-    else if (this.isCountingDown) {
+    if (time > 0) this.countDown(time)
+    else if (choice === 'ready' || this.isCountingDown) {
       mvc.send(GameEvents.ResetClock, { isHide: true })
       this.isCountingDown = false
     }
