@@ -118,19 +118,24 @@ test('beans that do not fit the room keep a player from its tables', () => {
 })
 
 test('who looks for a table at the same time finds the same one; who calls it off finds none', () => {
-  const players = [1, 2, 3].map((id) => servers.enter(servers.user(id).id, MATCHING))
+  const players = [1, 2, 3, 4].map((id) => servers.enter(servers.user(id).id, MATCHING))
+  // Player 2 is alone in his team. Player 4 has a mate, without whom no robot sits down with him.
+  const { teams } = servers.rooms
+  teams.create(servers.accounts.find(2)!)
+  teams.create(servers.accounts.find(4)!).members.set(5, servers.user(5))
   // Asking twice doesn't begin a second wait.
   for (const { session } of [...players, ...players]) session.sendMatchTable()
   players[2]!.session.sendCancelMatchTable()
   servers.run()
-  expect(players.map((player) => player.told('SitDownResult'))).toEqual([[[0]], [[0]], []])
+  expect(players.map((player) => player.told('SitDownResult'))).toEqual([[[0]], [[0]], [], [[0]]])
   expect(chairs(players[0]!)).toEqual([
     [1, 0],
     [2, 1],
     ['robot', 2],
     ['robot', 3],
   ])
-  expect([players[2]!.session.getMyself()?.inFree(), servers.tables.length]).toEqual([true, 1])
+  expect(chairs(players[3]!)).toEqual([[4, 0]])
+  expect([players[2]!.session.getMyself()?.inFree(), servers.tables.length]).toEqual([true, 2])
 })
 
 test('a chair is kept through a hand for who has lost the line', () => {

@@ -249,14 +249,16 @@ export class Room {
   }
 
   /**
-   * Finds a table for the player after a while. Players who look for a table at the same time are seated together.
-   * `answer` is called for each of these players, with `isSeated` false if the room has no free table.
+   * Finds a table for the player after a while. Players who look for a table at the same time are seated together. Only
+   * a player with a mate is seated alone: the robots wait for his mate, and would keep the others from their hand.
+   * `answer` is called for each player of the table, with `isSeated` false if the room has no free table.
    */
   match(guest: Guest, answer: (guest: Guest, isSeated: boolean) => void): void {
     guest.stopWaiting()
     this.waiting.push(guest)
+    const hasMate = ({ user }: Guest) => (this.world.teams.of(user.id)?.members.size ?? 0) > 1
     const stop = this.timers.after(this.world.pace.match, () => {
-      const together = this.waiting.slice(0, CHAIRS)
+      const together = hasMate(guest) ? [guest] : this.waiting.filter((other) => !hasMate(other)).slice(0, CHAIRS)
       for (const other of together) other.stopWaiting()
       const table = this.openTable()
       if (table) {
