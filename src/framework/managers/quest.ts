@@ -81,9 +81,7 @@ export class Quest {
   get timeLimitValue(): number {
     return this.quest?.getTimeLimitValue() ?? 0
   }
-  /**
-   * When the quest's template (the operator's description of the quest) was last set, in seconds of the server's clock.
-   */
+  /** When a server last told something about the quest, in seconds of the servers' time. */
   get updateTime(): number {
     return this.quest?.getUpdateTime() ?? 0
   }

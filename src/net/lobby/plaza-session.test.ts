@@ -359,8 +359,10 @@ test('quests and equip slots', () => {
   const progress = update(questFields, { [UpdateDefine.USER_QUEST_FIELD_STATUS]: UpdateDefine.QUEST_STATUS_SUCCESS })
   const change = () => hear(lmb.LMB_MDM_QUEST, lmb.LMB_SUB_R_QUEST_UPDATE_PROGRESS, [12, progress])
   expect(change()).toEqual([[SIG.sigQuestUpdateProgress, 12, true]])
+  clock.advance(60_000)
   expect(change()).toEqual([[SIG.sigQuestUpdateProgress, 12, false]])
   expect(theMyself.findQuest(12)?.isComplete()).toBe(true)
+  expect(theMyself.findQuest(12)?.getUpdateTime()).toBe(Math.floor(clock.now() / 1000))
 
   const slots = (...body: unknown[]) => hear(lmb.LMB_MDM_EQUIPSLOT, lmb.LMB_SUB_R_EQUIPSLOT_UPDATE_SLOTS, body)
   expect(slots(u16(2), ...record(1, true, 30), ...record(2, true, 31))).toEqual([[SIG.sigEquipSlotUpdateSlots, 0]])

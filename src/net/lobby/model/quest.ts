@@ -32,16 +32,13 @@ export class Quest {
    */
   reset(template: QuestPrototype | null): void {
     if (!template) this.template = new QuestPrototype(this.id)
-    else if (template.questId === this.id) {
-      this.template = template
-      this.updateTime = Math.floor(serverNow() / 1000)
-    }
+    else if (template.questId === this.id) this.template = template
   }
 
   getId(): number {
     return this.id
   }
-  /** When the quest last got its description (`QuestPrototype`), in seconds of the servers' time. */
+  /** When a server last told something about the quest, in seconds of the servers' time. */
   getUpdateTime(): number {
     return this.updateTime
   }
@@ -66,7 +63,7 @@ export class Quest {
   }
   setEventCount(i: number, count: number): void {
     if (i in this.eventCounts) this.eventCounts[i] = count
-    this.messageNumber = ++messages
+    this.noteMessage()
   }
   getAccecpCount(): number {
     return this.acceptCount
@@ -143,7 +140,12 @@ export class Quest {
 
   updateField(message: ClientPacket | ByteArchive): void {
     readLengthForm(message, this, questFields)
+    this.noteMessage()
+  }
+
+  private noteMessage(): void {
     this.messageNumber = ++messages
+    this.updateTime = Math.floor(serverNow() / 1000)
   }
 }
 
