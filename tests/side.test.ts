@@ -127,6 +127,30 @@ test('letters whose gifts the server has not given are not deleted without a que
   expect(screen.message).toContain('附件未领取')
 })
 
+test('a gift or prize that the game has no picture for is confirmed in words', async () => {
+  const { world, screen, user } = await inTheHall()
+  const unknown = { give_item_type: 99, give_item_param1: 1 }
+  answerOtherwise(world, /mail\?/, (mails: { attachment: object }[]) =>
+    mails.map((mail) => ({ ...mail, attachment: { ...mail.attachment, giftpkg: { items: [unknown] } } })),
+  )
+  await tap(world, 'listview.Message.btn')
+  await pick(world, 'mail_list', 0)
+  await tap(world, 'receive_btn')
+  expect(screen.toast).toBe('奖励领取成功！')
+  await tap(world, 'btn_close')
+
+  const { mallItem } = await import('../src/hall/common/purchase')
+  Object.assign(mallItem(185201)!, { givepkg: [], itemType: 99 })
+  answerOtherwise(world, /mall_item\/\d+$/, (sale: object) => ({ ...sale, givepkg_items: [unknown] }))
+  await tap(world, 'listview.Exchange.btn')
+  user.change({ tickets: 200 })
+  await world.settle()
+  world.app.driver.press(listOf(world, 'award_list').items[0]!.getChild('btn'))
+  await world.run(1000)
+  await tap(world, 'btn_agree')
+  expect([screen.toast, user.profile.tickets]).toEqual(['兑换成功', 100])
+})
+
 test(
   'tickets buy prizes, which the records then show',
   async () => {

@@ -98,7 +98,10 @@ export class ExchangeMainComp extends ActivityWindow {
       scenes: { openScenes: ExchangeModule.fromScene, buyScenes: '兑豪礼' },
       showRewards: { fromScene: '奖券兑换奖励' },
     })
-    if (bought) this.areRecordsStale = true
+    if (!bought) return
+    this.areRecordsStale = true
+    // The game can't show every prize as a reward, for example a thing that is sent by post.
+    if (bought.rewards.length === 0) toast('兑换成功')
   }
 
   private turnTo(tab: number): void {

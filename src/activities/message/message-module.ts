@@ -13,6 +13,7 @@ import { UIEvents } from '../../shell/common/ui-events'
 import { holdsGifts, isValid, itemsOf } from './letters'
 
 const FETCH_TIMEOUT_MS = 10000
+const GRANTED = '奖励领取成功！'
 
 let isBusy = false
 
@@ -53,15 +54,17 @@ export const MessageModule = {
   },
 
   getAttachment: (mail: Mail): Promise<boolean> =>
-    change(mailMgr.getAttachment.bind(mailMgr, mail.mail_id), '领取失败，请重试', () =>
-      AppEmbedModule.instance.showReciveRewardsComp(rewardsOf(itemsOf(mail)), { fromScene: '邮件附件奖励' }),
-    ),
+    change(mailMgr.getAttachment.bind(mailMgr, mail.mail_id), '领取失败，请重试', () => {
+      const rewards = rewardsOf(itemsOf(mail))
+      if (rewards.length > 0) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: '邮件附件奖励' })
+      else toast(GRANTED)
+    }),
 
   getAllAttachments: (): Promise<boolean> =>
     change(mailMgr.getAllAttachments.bind(mailMgr), '领取失败，请重试', (answer) => {
       const packs = answer?.list ?? []
       const rewards = rewardsOf(packs.flatMap((pack) => pack.givepkg_items ?? []))
-      toast(packs.length > 0 ? '奖励领取成功！' : '没有新的奖励可领')
+      toast(packs.length > 0 ? GRANTED : '没有新的奖励可领')
       if (packs.length > 0) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: '邮件附件一键奖励' })
       // The server may have given only some of the rewards. The new list shows which letters still hold rewards, so
       // that the player is warned before he deletes these letters.
