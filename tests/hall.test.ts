@@ -158,6 +158,9 @@ test('other settings show contests, the entertainment hub with its badge, and a 
   await world.run(1000)
   await screen.pick('list_room_type', 2)
   expect((await thereAndBack(world)).roomId).toBe(2180012)
+  await screen.pick('list_switcher', 1)
+  await screen.pick('list_room_type', 1)
+  expect((await thereAndBack(world)).roomId, 'a variant without a room for novices').toBe(2180032)
 })
 
 test('a window whose code loads slowly shows a wait, and one whose code fails to load a message', async () => {

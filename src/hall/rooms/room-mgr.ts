@@ -78,12 +78,16 @@ export class RoomMgr {
     return rounds <= noviceGameCount && !!(mySelf.UID % 2 === 1 ? noviceOpen?.odd : noviceOpen?.even)
   }
 
-  /** The best room for novices; null if the player is no novice. */
+  /**
+   * The best room for novices, of any variant of the game if no `playMethod` is given. Null if there is none, or if the
+   * player is no novice.
+   */
   getNewerRoomNode(game?: number, playMethod?: number | string): GameTreeNode | null {
     const gameId = game || logic.GameId
     const top = GameTreeHelper.getMainTreeNode(gameId)
     if (!top || !this.isInNewerState(gameId)) return null
-    const options = { gameId, sameRoomFirst: true, lastPlayMethod: playMethod }
+    const limitPlayMethod = wholeNumber(playMethod) > 0
+    const options = { gameId, sameRoomFirst: true, lastPlayMethod: playMethod, limitPlayMethod }
     return rankRooms(top, this.chooser(), options).find(isNoviceRoom) ?? null
   }
 
