@@ -102,12 +102,12 @@ test('who asks for another table is not asked again when he has left this one, n
  * Plays a hand in which the player and his partner finish first. Returns when the server has just got the last card,
  * before the app knows of it.
  */
-async function lastCard(meanwhile?: (world: World) => void): Promise<World> {
+async function lastCard(meanwhile?: (world: World) => unknown): Promise<World> {
   const world = await inHall()
   const hand = await StagedHand.begin(world, { hands: ['♠3', '♦3 ♦5', '♠4', '♦6 ♦7'] })
   hand.play(0, '♠3')
   hand.pass(1)
-  meanwhile?.(world)
+  await meanwhile?.(world)
   await world.run(500)
   hand.play(2, '♠4')
   return world
@@ -184,7 +184,15 @@ test('the play that ends a hand stays on the table beside the cards that were le
 })
 
 test('no panel lies over the result, whether open before the end of the hand or asked for after it', async () => {
-  const { table, screen, clock, run } = await lastCard((world) => world.table.press('btn_chat'))
+  const { table, screen, clock, run } = await lastCard(async (world) => {
+    world.table.press('btn_chat')
+    world.app.ServiceCenter.instance.getService('ActivityService')!.getActivity('Task')!.show()
+    await world.run(500)
+    expect(world.screen.shown).toContain('TaskMainComp')
+    // The player is logged in to the lobby again, which makes new activities.
+    world.network.cut('ws://127.0.0.1:6004')
+    await world.run(3000)
+  })
   await clock.until(() => table.ends.length > 0)
   for (const way of ['btn_chat', 'comp_player1.loader_head']) {
     table.press(way)

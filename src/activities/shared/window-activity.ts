@@ -43,6 +43,12 @@ export async function openWindow<Window extends ActivityWindow>(
 }
 
 /**
+ * The window that each activity has opened last, by the activity's name. The windows are kept here and not in the
+ * activities, because each login to the lobby makes new activities, while an open window stays open.
+ */
+const opened = new Map<string, Promise<ActivityWindow | null>>()
+
+/**
  * Base of activities with a window. The window is opened by the activity's button in the hall, by a link or as a popup,
  * or is shown as a page of the activity centre.
  */
@@ -51,7 +57,6 @@ export abstract class WindowActivity extends BaseActivity {
   protected readonly Entry: (new () => BaseEntry) | null = null
   /** Whether the activity centre may show the window as a page. */
   protected readonly hasPage: boolean = false
-  private opened: ActivityWindow | null = null
 
   override preload(_uid: number): void {
     logger.info(`[App-${this.name}] 预加载`)
@@ -78,17 +83,18 @@ export abstract class WindowActivity extends BaseActivity {
   /**
    * Opens a window. Activities with several windows, or with more data for their window, call this instead of `show`.
    */
-  protected async open<Window extends ActivityWindow>(
+  protected open<Window extends ActivityWindow>(
     type: WindowClass<Window>,
     data: Window['createData'],
   ): Promise<Window | null> {
-    const window = await openWindow(type, { popupKey: this.popUpName() || this.name, ...data })
-    this.opened = window
+    const window = openWindow(type, { popupKey: this.popUpName() || this.name, ...data })
+    opened.set(this.name, window)
     return window
   }
 
+  /** Closes the window that the activity has opened last. A window that is still loading closes when it has loaded. */
   override close(): void {
-    this.opened?.closeWin()
+    opened.get(this.name)?.then((window) => window?.closeWin())
   }
 
   override triggerPopup(_scene: PopupScene, { fromScene, roomId }: PopupParams = {}): boolean {
