@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { HandEnd } from '../src/game218/client/settlement'
 import { TeamUser } from '../src/net/lobby/model/team'
+import { roomTable } from './support/private-table'
 import { playUntil, ROOM, sitDown } from './support/seated'
 import { StagedHand } from './support/staged-hand'
 import { inHall } from './support/steps'
@@ -242,6 +243,31 @@ test('a player is invited upwards twice a day, stays when he is too poor, and mo
   await screen.press('btn_agree')
   await playUntil(world, () => table.hand.length > 20)
   expect(app.roomCtrl.roomId).toEqual(ROOM.doubling)
+})
+
+test('who has grown too rich while he looks at the result moves to a room of the same variant, or stays', async () => {
+  const world = await inHall()
+  const { table, screen, app } = world
+  await sitDown(world)
+  await toResult(world)
+  // The room has taken him off his chair, and learns of his new coins later than the lobby.
+  const { room, guests } = roomTable(world)
+  room.standUp(guests.find(({ user }) => user === world.user)!)
+  await world.run(500)
+  world.trouble = ({ url, toServer }) => (url.includes('7001') && !toServer ? 'drop' : undefined)
+  world.user.change({ beans: 700000 })
+  await world.run(500)
+  world.trouble = null
+
+  const { theObjectMgr } = await import('../src/net/lobby/model/object-mgr')
+  const next = theObjectMgr.getRoom(2180013)!
+  next.maintaining = true
+  await again(world)
+  expect([screen.toast, !!table.find('btn_Again')]).toEqual(['找不到合适的房间', true])
+  next.maintaining = false
+  await again(world)
+  await playUntil(world, () => table.hand.length > 20)
+  expect(app.roomCtrl.roomId).toBe(next.getId())
 })
 
 test('a team asks to go on once in five seconds and waits for the answer; the way back leaves team and room', async () => {

@@ -1,5 +1,6 @@
 import { EVT } from '../../../framework/core/evt'
 import { logger } from '../../../framework/core/logger'
+import { methodOfMode } from '../../../framework/core/room-mode'
 import { mySelf } from '../../../framework/managers/my-self'
 import { gameTreeManager } from '../../../framework/session/game-tree-manager'
 import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
@@ -9,12 +10,14 @@ import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { countSeconds } from '../../../framework/ui/count-seconds'
 import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
 import { toast } from '../../../framework/ui/tell'
+import { canAfford, chooseByPopulation, openRoomsOf, rankRooms } from '../../../hall/rooms/room-choice'
 import { passesWildCardGate } from '../../../hall/rooms/wild-card-gate'
 import { mvc } from '../../../net/core/mvc'
 import { theMyself } from '../../../net/lobby/model/plaza-user'
 import { UiButton } from '../../../platform/ui/button'
 import { UiObject } from '../../../platform/ui/object'
 import { killTweens, tween } from '../../../platform/ui/tween'
+import { TOVI } from '../../../sdk/core/service'
 import { currentClient } from '../../client/current-client'
 import { GameEvents } from '../../client/game-events'
 import { GameEndState, GameInstance } from '../../client/game-instance'
@@ -284,9 +287,14 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     }
   }
 
+  /** Moves the player to the best room for his coins in which the same variant of the game is played. */
   private moveToRecommended(): void {
-    const roomId = gameTreeManager.getRecommendRoomId(mySelf.roomType, ownCoins(), GAME_ID)
-    if (roomId) this.moveTo(roomId, '结算界面', TOO_RICH)
+    const { root } = gameTreeManager
+    const player = { happybean: ownCoins(), wealth: 0, channel: TOVI.Service.instance().channel(), isNovice: false }
+    const options = { gameId: GAME_ID, lastPlayMethod: methodOfMode(this.roomMode), limitPlayMethod: true }
+    const [best] = root ? rankRooms(root, player, options) : []
+    const room = best && chooseByPopulation(openRoomsOf(best).filter((each) => canAfford(player, each)))
+    if (room) this.moveTo(room.getId(), '结算界面', TOO_RICH)
     else toast('找不到合适的房间')
   }
 

@@ -27,7 +27,9 @@ export interface Standing {
   guidesToday: number
 }
 
-/** `moveUp` leads to rooms of the next mode, `recommend` to any room that suits the player's coins. */
+/**
+ * `moveUp` leads to rooms of the next mode, `recommend` to any room of the same variant that suits the player's coins.
+ */
 export type NextStep = 'topUp' | 'moveUp' | 'invite' | 'recommend' | 'stay'
 
 /**
