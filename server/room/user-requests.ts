@@ -99,7 +99,7 @@ const joinBox: Handler = (guest, body) => {
 
 /**
  * Ends a private table if the table's owner asks for it before the first hand. Later, the players must vote on it. The
- * owner's request then gets no answer, because any answer would make his client take all players off the table.
+ * owner's request then gets no answer: his client asks for the vote by itself when the hand begins.
  */
 const dismissBox: Handler = (guest) => {
   const { table } = guest

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { f64, i64, u8, u16, u32 } from '../core/byte-archive'
+import { f64, i8, i64, u8, u16, u32 } from '../core/byte-archive'
 import { GameDefine } from '../defs/game-define'
 import { gs_opcodes as op } from '../defs/gs-opcodes'
 import { ItemDef } from '../defs/item-def'
@@ -140,6 +140,18 @@ test('who connects again finds the others at the new tables', () => {
       ?.findAllUser()
       .map((user) => user.getId()),
   ).toEqual([1, 5])
+})
+
+test('players leave the table of a private room when it closes, and not when it refuses to', () => {
+  const room = new TestRoom()
+  const table = room.login().getTable()!
+  for (const [result, players] of [
+    [4, 2],
+    [0, 0],
+  ]) {
+    room.user(op.GR_SUB_R_USER_DISMISS_BOX, i8(result!))
+    expect([room.heard.at(-1), table.getPlayerCount()]).toEqual([['UserDismissBox', result], players])
+  }
 })
 
 test('closing leaves the table first', () => {

@@ -184,7 +184,10 @@ function partyInvitationAnswered(session: RoomSession, a: ByteArchive): void {
 }
 
 function boxDismissed(session: RoomSession, a: ByteArchive): void {
-  session.doTrigger(sig.sigUserDismissBox, ...a.pop(['int8']))
+  const [result] = a.pop(['int8'])
+  session.doTrigger(sig.sigUserDismissBox, result)
+  // If the room has refused to close, everybody keeps his seat.
+  if (result !== gs_opdata.GAMEBOX_ERR_SUCCESS) return
   for (const user of session.getMyself()?.getTable()?.findAllUser() ?? []) user.standUp()
 }
 
