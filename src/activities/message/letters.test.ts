@@ -23,13 +23,10 @@ test.each([
   expect(previewOf(letter({ mail_body }))).toBe(preview)
 })
 
-test.each(['[url=qzgame://goto_shop]点我[/url]', '[ur[url]l=x]点我', '\\\\[url=x]点我'])(
-  '%s is no link',
-  (mail_body) => {
-    const runs = readMarkup(bodyOf(letter({ mail_body: `[b]${mail_body}` })))
-    expect(runs).toEqual([{ text: expect.stringContaining('点我'), bold: true }])
-  },
-)
+test.each(['[url=qzgame://goto_shop]点我[/url]', '[ur[url]l=x]点我', '\\[url=x]点我'])('%s is no link', (mail_body) => {
+  const runs = readMarkup(bodyOf(letter({ mail_body: `[b]${mail_body}` })))
+  expect(runs).toEqual([{ text: mail_body.replace('\\', ''), bold: true }])
+})
 
 test.each([
   [{ expire_time: '2026-03-08 17:00:00' }, 2, true],

@@ -34,19 +34,19 @@ test.each([
     { shopInstId: 7, adOnly: 1, deep: { a: 5, b: 2 } },
   ],
   ['a list replaces the list', { app_pluginName: ['c'] }, 'pluginName', ['c']],
-  ['another type is refused', { app_global: [1] }, 'global', assets['config/global.json']],
+  ['another type is refused', { app_pluginName: { c: 1 } }, 'pluginName', ['a', 'b']],
   ['without the prefix it is something else', { global: { shopInstId: 7 } }, 'global.shopInstId', 3],
   ['a configuration that the app lacks', { app_verify: 1, app___proto__: { x: 1 } }, 'verify', undefined],
 ])('remote parameters: %s', async (_, parameters, path, value) => {
   remote = parameters
   const configMgr = new ConfigManager()
-  const loaded = vi.fn(() => expect(configMgr.configReady).toBe(true))
-  mvc.once(EVT.GameConfigLoaded, loaded)
+  const heard: boolean[] = []
+  mvc.once(EVT.GameConfigLoaded, () => heard.push(configMgr.configReady))
   // `init` only begins to load the files: `loadConfigNative` must wait for them.
   configMgr.init()
   await configMgr.loadConfigNative()
   expect(configMgr.getConfig(path)).toEqual(value)
-  expect(loaded).toHaveBeenCalledOnce()
+  expect(heard).toEqual([true])
   expect(assets['config/global.json'].shopInstId).toBe(3)
 })
 
@@ -69,14 +69,17 @@ test('remote parameters still hold when the files are read anew after a logout',
   expect(configMgr.getConfig('global.shopInstId')).toBe(7)
 })
 
-test('a failed load is reported and leaves what there was', async () => {
+test('a failed load is tried once more, each failure is reported, and what there was stays', async () => {
   remote = {}
   const configMgr = new ConfigManager()
   configMgr.init()
   await configMgr.loadConfigNative()
   define.ConfigBundle = 'nowhere'
-  const failed = new Promise((resolve) => mvc.once(EVT.GameConfigLoadFail, resolve))
+  const heard: unknown[] = []
+  mvc.on(EVT.GameConfigLoadFail, (error) => heard.push(error))
+  mvc.on(EVT.GameConfigLoaded, () => heard.push('loaded'))
   configMgr.init()
-  expect(await failed).toBeInstanceOf(Error)
+  await configMgr.loadConfigNative()
+  expect(heard).toEqual([expect.any(Error), expect.any(Error)])
   expect(configMgr.getConfig('global.shopInstId')).toBe(3)
 })

@@ -72,11 +72,12 @@ test('a write that fails is repeated with what the value is by then', async () =
   await login(7)
   isDown = true
   service.setValue('a', 1)
+  service.setValue('b', 1)
   await wait(1)
-  service.setValue('a', 2)
+  service.setValue('b', 2)
   isDown = false
   await wait(3)
-  expect(writes).toEqual(['a=2'])
+  expect(writes).toEqual(['b=2', 'a=1'])
 })
 
 test('what was changed here wins over what the cloud has', async () => {

@@ -63,6 +63,7 @@ test('a message that was cut or changed anywhere is refused without harm', () =>
     const message = whole.slice(0, random() < 0.5 ? whole.length : Math.floor(random() * whole.length))
     for (let i = 0; i < 3; i++) message[Math.floor(random() * message.length)] = random() * 256
     const read = readMessage(message, new SocketDataCrypt())
-    if (typeof read !== 'string') expect(read.str().length).toBeLessThanOrEqual(whole.length)
+    // A change that the check code doesn't cover leaves the payload whole.
+    if (typeof read !== 'string') expect(hex(read.str())).toBe(hex(counted(50)))
   }
 })

@@ -82,10 +82,14 @@ test('the players of a room count in all nodes above it, those of the latest lis
   expect([store.getGameTreeNodeByGameId(301)!.getId(), room.getNode()!.getId()]).toEqual([1, 2])
 
   const update = new ClientPacket()
-  writeLengthForm(new ByteArchive(update), roomInfoFields, { [UpdateDefine.GAMEROOM_FIELD_POPULATION]: 50 })
+  const { GAMEROOM_FIELD_POPULATION, GAMEROOM_FIELD_STATUS } = UpdateDefine
+  writeLengthForm(new ByteArchive(update), roomInfoFields, {
+    [GAMEROOM_FIELD_POPULATION]: 50,
+    [GAMEROOM_FIELD_STATUS]: 1,
+  })
   room.updateField(update)
   expect(counts()).toEqual([50, 50, 50, 0])
-  expect(room.isFieldUpdate(UpdateDefine.GAMEROOM_FIELD_POPULATION)).toBe(true)
+  expect(room.isFieldUpdate(GAMEROOM_FIELD_STATUS)).toBe(true)
 })
 
 test('a shorter room record leaves alone what it does not carry', () => {
