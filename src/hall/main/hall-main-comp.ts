@@ -15,6 +15,7 @@ import { UIEvents } from '../../shell/common/ui-events'
 import { TrumpetComp } from '../../shell/overlays/trumpet-comp'
 import { EnterAction, EnterScene, makeEnterType, Trace } from '../../shell/report/trace'
 import { RoleComp } from '../../shell/start/role-comp'
+import { BOX_CONTINUE_SETTING_KEY } from '../box/continue-setting'
 import { GameBoxEnterComp } from '../box/game-box-enter-comp'
 import { HallCurrencyComp } from '../common/hall-currency-comp'
 import { HallSoundMgr } from '../common/hall-sound-mgr'
@@ -147,7 +148,7 @@ export class HallMainComp extends FuiComp {
   protected override onUiAttached(): void {
     this.ui.comp_top_info.refreshCurrency()
     const box = getService('SessionStateService')?.consumePending<{ continue: boolean; gameId: number }>(
-      'box.continueSetting',
+      BOX_CONTINUE_SETTING_KEY,
     )
     if (box?.continue) this.showGameBox({ gameId: box.gameId, fromScene: '包厢解散后继续游戏' })
     mvc.send(UIEvents.HALL_MAIN_ATTACHED)

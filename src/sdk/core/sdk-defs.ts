@@ -74,6 +74,9 @@ export enum ErrorCode {
 /** The message of a login that the player himself has cancelled. */
 export const LOGIN_GIVEN_UP = '用户取消登录'
 
+/** The key under which the device stores that the player has agreed to the terms on the first screen. */
+export const COMPLIANCE_AGREED = 'tovi_compliance_agreed'
+
 /** The kinds of network, as the native app names them when the network changes. */
 export enum NetworkType {
   network_wifi = 'wifi',

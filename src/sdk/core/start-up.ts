@@ -6,10 +6,8 @@ import { setDeviceId } from '../http/quillo'
 import type { Reply } from '../http/transport'
 import { sendEvent } from './fan-out'
 import { sdk } from './ports'
-import { ErrorCode } from './sdk-defs'
+import { COMPLIANCE_AGREED, ErrorCode } from './sdk-defs'
 import type { Fail, Fields } from './sdk-types'
-
-const COMPLIANCE_AGREED = 'tovi_compliance_agreed'
 
 /** An error whose message may be shown to the player. */
 class StartUpError extends Error {}

@@ -24,6 +24,7 @@ import { AppConfigMgr } from '../common/app-config-mgr'
 import { createScreen, loadedScreen, loadScreen, openScreen, tellFailedToOpen, type ViewOf } from '../common/screens'
 import { UIEvents } from '../common/ui-events'
 import { Utils } from '../common/utils'
+import { lastAccount } from '../loading/consent'
 import { AlertComp } from '../overlays/alert-comp'
 import { ToastMgr } from '../overlays/toast-mgr'
 import { WaitingComp } from '../overlays/waiting-comp'
@@ -205,7 +206,7 @@ export class AppEmbedAdapter implements EmbedAdapter {
   openCustomerService(_options?: unknown): boolean {
     const { customServiceUrl } = AppConfigMgr.instance.getAppConfig()
     if (!customServiceUrl) return false
-    const last = getService('DataStorageService')?.get<{ uid?: number; name?: string }>('last_login_account')
+    const last = lastAccount()
     const query = {
       channel: TOVI.Service.instance().channel(),
       userId: mySelf.UID || last?.uid || '',

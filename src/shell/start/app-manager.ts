@@ -34,6 +34,7 @@ import { TOVI } from '../../sdk/core/service'
 import { setHost } from '../../sdk/http'
 import { AppConfigMgr } from '../common/app-config-mgr'
 import { ShareDataMgr } from '../common/share-data-mgr'
+import { keepConsent } from '../loading/consent'
 import { contentUpdater } from '../loading/content-update'
 import { vqHotUpdateManager } from '../loading/vq-hot-update-manager'
 import { CrashDef, CrashErrorCode } from '../report/crash-def'
@@ -279,8 +280,7 @@ export class AppManager {
    * logs out.
    */
   logout(full = true): void {
-    // Removes the player's consent to the agreements from the disk at once, because a restart may follow.
-    getService('DataStorageService')?.remove('protocol_agree', true)
+    keepConsent(false)
     if (full) logic.logout()
     else plazaCtrl.logout()
   }

@@ -14,7 +14,7 @@ import { HallCurrencyComp } from '../../common/hall-currency-comp'
 import { HallSoundMgr } from '../../common/hall-sound-mgr'
 import { REWARD_PACKS } from '../../common/reward-packs'
 import { DressupMgr } from '../dress-up/dressup-mgr'
-import { isCoins, isTicket } from './reward-kinds'
+import { bringsCoins, isTicket } from './reward-kinds'
 import { claimAgain, offersSecondClaim } from './second-claim'
 
 /** Seconds from the appearance of one reward's card until the next card appears. */
@@ -108,7 +108,7 @@ export class ReceiveRewardsComp extends FuiWinComp {
     this.pageName = options.fromScene ?? ''
     this.won.push(...rewards)
     this.setPage('button_count', offersSecondClaim(rewards, options) ? '2' : '1')
-    this.showPills(rewards.some(isCoins), rewards.some(isTicket))
+    this.showPills(rewards.some(bringsCoins), rewards.some(isTicket))
     this.layCards(rewards)
     HallSoundMgr.instance.playRewardPop()
     Trace.logPopupCongratulationDialog(this.pageName)
@@ -160,12 +160,12 @@ export class ReceiveRewardsComp extends FuiWinComp {
   }
 
   private flyCoins(reward: RewardRecord, card: UiComponent): void {
-    if (!isCoins(reward) && !isTicket(reward)) return
+    if (!bringsCoins(reward) && !isTicket(reward)) return
     const { coins, currency_comp } = this.ui
     const source = coins.addChild(new UiComponent())
     const { x, y, width, height } = card.rectIn(coins)
     source.setPosition(x + width / 2, y + height / 2 - COINS_ABOVE)
-    const pill = isCoins(reward) ? 'happybean' : 'ticket'
+    const pill = bringsCoins(reward) ? 'happybean' : 'ticket'
     this.flights[pill].play(reward.itemNum, source, currency_comp.pill(pill))
   }
 

@@ -7,7 +7,7 @@ import { Utils } from '../../../shell/common/utils'
 import { labelsHold } from '../../common/label-condition'
 import { mallItem, mallService } from '../../common/purchase'
 import { grantedByVideo } from '../../common/rewarded-video'
-import { isCoins } from './reward-kinds'
+import { bringsCoins } from './reward-kinds'
 
 /** The operator's settings for the second claim: after a reward, the player can watch a video for more coins. */
 interface AgainReward {
@@ -23,7 +23,7 @@ const settings = (): AgainReward => configMgr.getConfig<AgainReward>('global.aga
 function obstacle(rewards: readonly RewardRecord[], { isAds, isFreeRewards }: RewardOptions): string | null {
   const { adOnly = true, adMallId = 0, condition, channel } = settings()
   if (!isAds && (adOnly || !isFreeRewards)) return '奖励来源不符'
-  if (!rewards.some(isCoins)) return '奖励不含金币'
+  if (!rewards.some(bringsCoins)) return '奖励不含金币'
   if (!Utils.isChannelAllowed(Utils.getChannel(), channel)) return '渠道不支持'
   if (!AppAds.isSupportAd()) return '广告未开启'
   if (condition && !labelsHold(condition)) return '标签条件不满足'

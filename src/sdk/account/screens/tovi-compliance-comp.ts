@@ -3,11 +3,10 @@ import type { UiList } from '../../../platform/ui/list'
 import { type Tween, tween } from '../../../platform/ui/tween'
 import { storeValue } from '../../core/local-values'
 import { sdk } from '../../core/ports'
+import { COMPLIANCE_AGREED } from '../../core/sdk-defs'
 import type { PermissionRow } from '../../core/sdk-types'
 import { ToviScreen } from '../tovi-screen'
 import { ToviExitTipComp } from './tovi-exit-tip-comp'
-
-const AGREED_KEY = 'tovi_compliance_agreed'
 
 /**
  * The consent line shakes if the player hasn't ticked the box. The line then moves to these offsets from its place, in
@@ -89,7 +88,7 @@ export class ToviComplianceComp extends ToviScreen<{ permissions?: PermissionRow
       this.shake()
       return
     }
-    storeValue(AGREED_KEY, 'true')
+    storeValue(COMPLIANCE_AGREED, 'true')
     this.agreed()
     this.dispose()
   }
