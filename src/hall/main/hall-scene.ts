@@ -1,3 +1,4 @@
+import { poll } from '../../framework/core/in-time'
 import { logger } from '../../framework/core/logger'
 import { CLASSIC_BEGINNERS, USUAL_MIN_SCORE } from '../../framework/core/room-mode'
 import { getService } from '../../framework/core/service-center'
@@ -9,6 +10,7 @@ import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { BRIDGE_EVENT_PLATFORM_ON_SHOW } from '../../sdk/core/bridge-events'
 import { TOVI } from '../../sdk/core/service'
+import { QuilloRequest } from '../../sdk/http/request'
 import { ShareDataMgr } from '../../shell/common/share-data-mgr'
 import { ZScene } from '../../shell/common/z-scene'
 import { UrlJumper } from '../../shell/start/url-jumper'
@@ -107,9 +109,11 @@ export class HallScene extends ZScene {
     const occasion = popupOccasion(shared.lastLeftPlazaReason, clock.now() - shared.hallExitTime)
     shared.lastLeftPlazaReason = ''
     if (!occasion) return
-    // Waits until the mall has told how often the player may still buy each item. Many popups depend on these counters,
-    // and a popup that is skipped isn't tried again.
-    await getService('MallService')?.waitForCounters()
+    // Waits until the mall has told how often the player may still buy each item, and until the server has answered all
+    // other questions, but at most three seconds. Most popups depend on such answers, and a popup that is skipped isn't
+    // tried again.
+    const isTold = () => QuilloRequest.readsUnderWay === 0
+    await Promise.all([getService('MallService')?.waitForCounters(), poll(isTold, 15, 200)])
     if (!this.isValid) return
     const { scene, fromScene } = occasion
     getService('PopupService')?.startPopup(scene, {

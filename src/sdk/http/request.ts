@@ -98,6 +98,8 @@ export class QuilloRequest {
    * Whether the token has expired or been refused since its last renewal. Setting this field doesn't start a renewal.
    */
   static TokenFetching = false
+  /** The number of requests that only read and haven't been answered yet. */
+  static readsUnderWay = 0
 
   private readonly record: RequestRecord & { headers: string[] } = { url: '', method: 'get', headers: [] }
   private isReading = false
@@ -185,7 +187,11 @@ export class QuilloRequest {
     record.timeout ??= quillo.requestTimeout
     const { userid, token, renewToken } = quillo
     const isSameLogin = () => quillo.userid === userid && quillo.renewToken === renewToken
-    const answer = (reply: Reply) => this.answer(reply, callbacks, rawCallback)
+    const answer = (reply: Reply) => {
+      if (this.isReading) QuilloRequest.readsUnderWay--
+      this.answer(reply, callbacks, rawCallback)
+    }
+    if (this.isReading) QuilloRequest.readsUnderWay++
     const send = (hear: (reply: Reply) => void) =>
       this.send(signOptions, (reply) => {
         if (!this.isReading || endingOf(reply).end !== 'unknown') return hear(reply)
