@@ -66,11 +66,15 @@ test('when the gift fails, the notice closes and the next popup comes', async ()
   expect(notice(world).checkPopUp('signInPlaza')).toBe(true)
 })
 
-test('a new player never gets the notice, not even at his next start', async () => {
+test('a new player never gets the notice, not even at his next start or if the cloud gives no answer', async () => {
   const world = await openWorld()
   await world.login()
   expect(notice(world).isActive()).toBe(false)
   await world.open()
   await world.login()
   expect([world.app.mySelf.firstLogin, notice(world).checkPopUp('signInPlaza')]).toEqual([false, false])
+  world.trouble = ({ url }) => (url.includes('/cloud/storage') ? 'cut' : undefined)
+  await world.open()
+  await world.login()
+  expect(notice(world).isActive()).toBe(false)
 })

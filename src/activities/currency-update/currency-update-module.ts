@@ -22,7 +22,11 @@ export const CurrencyUpdateModule = {
     if (mySelf.firstLogin) cloud()?.setValue(CLOUD_KV_KEYS.actCurrencyUpdateSkip, true)
   },
 
-  isActive: (): boolean => mallId() > 0 && !cloud()?.getValue(CLOUD_KV_KEYS.actCurrencyUpdateSkip, false),
+  /** False until the cloud has answered whether the player may see the notice. */
+  isActive(): boolean {
+    const key = CLOUD_KV_KEYS.actCurrencyUpdateSkip
+    return mallId() > 0 && !!cloud()?.hasAnswer(key) && !cloud()?.getValue(key, false)
+  },
 
   /** Whether the player has the gift. Null until the mall's counters have arrived. */
   isClaimed: (): boolean | null => (mallService()?.getMallDynData(mallId()) ? timesLeft(mallId()) <= 0 : null),

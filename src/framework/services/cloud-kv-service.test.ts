@@ -25,7 +25,7 @@ beforeEach(async () => {
     if (isDown || !values) return { body: { code: 500, msg: '不行' } }
     if (method === 'GET') {
       const data = keys.filter((key) => key in values).map((key) => ({ data_key: key, data_value: values[key] }))
-      return { body: { code: 200, msg: '', data } }
+      return { body: { code: 200, msg: '', data: data.length > 0 ? data : null } }
     }
     values[keys[0]!] = JSON.parse(body).data_value
     writes.push(`${keys[0]}=${values[keys[0]!]}`)

@@ -58,6 +58,8 @@ class PlayerValues {
   readonly writes: { key: string; text: string }[] = []
   isWriting = false
   readonly keysToLoad = new Set<string>()
+  /** The keys about which the cloud has answered at a login. Some of them may have no value there. */
+  readonly answered = new Set<string>()
   isLoading = false
 
   entry(key: string): Entry {
@@ -96,7 +98,8 @@ interface CloudItem {
   data_value: unknown
 }
 
-const itemsOf = ({ code, data }: Reply): CloudItem[] | null =>
+/** Null if the request has failed. An answer without data means that no key has a value. */
+const itemsOf = ({ code, data = [] }: Reply): CloudItem[] | null =>
   code === M_ERR_NONE && Array.isArray(data) ? data : null
 
 const listOf = (keys: string | string[] = []): string[] =>
@@ -177,6 +180,11 @@ export class CloudKVService implements Service {
     if (callback && (entry?.isDirty || entry?.isLoaded)) callback(CloudKVErrorCode.SUCCESS, value)
     else if (callback) this.refresh(key, fallback, callback)
     return value
+  }
+
+  /** Whether the cloud has answered which value the key has, or that it has none. */
+  hasAnswer(key: string): boolean {
+    return this.player.answered.has(key)
   }
 
   /**
@@ -266,6 +274,8 @@ export class CloudKVService implements Service {
       player.isLoading = false
       const items = itemsOf(reply)
       if (!items) logger.warn('[CloudKVService] 批量加载云键失败', batch.join(','))
+      // The answer leaves out the keys that have no value.
+      else for (const key of batch) player.answered.add(key)
       for (const item of items ?? []) player.take(item.data_key, item.data_value, askedAt)
       this.load(player)
     })
