@@ -4,6 +4,7 @@ import { ITEM } from '../server/content/items'
 import { WEEK_CARD } from '../server/content/month-cards'
 import { give } from '../server/http/gifts'
 import type { UiButton } from '../src/platform/ui/button'
+import type { UiComponent } from '../src/platform/ui/component'
 import type { UiList } from '../src/platform/ui/list'
 import type { UiText } from '../src/platform/ui/text'
 import { dayStart } from '../src/sdk/http/calendar'
@@ -125,6 +126,8 @@ test('the week card pops up on seven days, and pays what the first recharge has 
   const { world, press, top, morning, gained, takeRewards, hold } = await begin({ popups: true })
   await morning()
   hold(WEEK_CARD)
+  // The popups wait for the answer about the card.
+  world.trouble = ({ kind, url }) => (kind === 'reply' && url.endsWith('month_cards') ? 1500 : undefined)
   for (let day = 1; day <= 8; day++) {
     await world.open()
     await world.login()
@@ -266,6 +269,32 @@ test('a first recharge that arrives after a reload, before the counters, can be 
     true,
   ])
   expect(activity('NewFirstRecharge').checkPopUp('signInPlaza')).toBe(true)
+})
+
+test('the first recharge knows its day when the server has told it, and keeps its button while its item comes', async () => {
+  const { world, user, press, activity } = await begin()
+  const { goods } = world.server.backend.accounts.get(user.id)!
+  const now = world.clock.now()
+  goods.signins.set(FIRST_RECHARGE_DAYS, { start: dayStart(now), days: [true], last: now, taken: new Set() })
+  await world.sleepUntil(dayStart(now, 1) + 9 * HOUR)
+  world.trouble = ({ kind, url }) => (kind === 'reply' && url.includes('/activity/signin') ? 3000 : undefined)
+  await world.open()
+  await world.login()
+  activity('NewFirstRecharge').show()
+  const today = () =>
+    [1, 2].map((day) => (world.screen.find(`item_${day}`) as UiComponent).getController('c_today')?.selectedIndex)
+  await world.run(500)
+  expect(today()).toEqual([1, 0])
+  await world.run(5000)
+  expect(today()).toEqual([0, 1])
+  await press('btn_close')
+
+  // The mall has counted the sale, and another activity lets the hall fill its row anew, before the item comes.
+  world.app.ServiceCenter.instance.getService('MallService')!.decreaseAllLimitTimes(155364)
+  world.app.mvc.send('activity_entry_refresh', '')
+  give(world.server.backend.accounts.get(user.id)!, [item(ITEM.firstRecharge)], world.clock.now(), () => 0)
+  await world.run(1000)
+  expect(world.screen.find(FIRST_RECHARGE)).not.toBeNull()
 })
 
 test.each([

@@ -13,7 +13,7 @@ import type { Ending } from '../../sdk/http/ending'
 import { AppEvent } from '../../shell/common/app-event'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { NOT_ASKED } from '../shared/cumulative-signin'
+import { NOT_ASKED, SIGNIN_CHANGED } from '../shared/cumulative-signin'
 import { NEW_DAY } from '../shared/days'
 import { fillRewardCell } from '../shared/reward-cell'
 import { rewardsClosed } from '../shared/rewards-closed'
@@ -52,7 +52,8 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
     const { btn_buy, btn_buy_normal, btn_claim } = this.ui
     for (const button of [btn_buy, btn_buy_normal]) button.onClick(() => this.alone(() => this.buy()))
     btn_claim.onClick(() => this.pressClaim())
-    for (const news of [AppEvent.MallDynDataReady, EVT.UpdateUserItem, NEW_DAY] as const) this.listen(news, this.fill)
+    for (const news of [AppEvent.MallDynDataReady, EVT.UpdateUserItem, SIGNIN_CHANGED, NEW_DAY] as const)
+      this.listen(news, this.fill)
   }
 
   protected override onUiLoad(): void {

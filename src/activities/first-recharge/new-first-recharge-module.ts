@@ -74,6 +74,14 @@ class FirstRecharge {
     })
   }
 
+  /**
+   * Whether the activity has a button in the hall. Changes only by `refresh`, which tells the hall of every change. So a
+   * hall that asks for another reason, while the item that comes with the pack is still on its way, keeps the button.
+   */
+  get hasEntry(): boolean {
+    return this.hadEntry ?? this.standing.hasEntry
+  }
+
   /** Updates the activity's button in the hall and the red dot on it. */
   refresh(): void {
     const { hasEntry } = this.standing

@@ -22,7 +22,7 @@ export class NewFirstRecharge extends WindowActivity {
   }
 
   override isActive(): boolean {
-    return offer.standing.hasEntry
+    return offer.hasEntry
   }
 
   override checkPopUp(): boolean {
