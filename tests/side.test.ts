@@ -160,9 +160,13 @@ test(
       world.app.driver.press(listOf(world, 'award_list').items[index]!.getChild('btn'))
       await world.run(1000)
     }
+    world.trouble = ({ url }) => (url.includes('mall_sale_log') ? 'cut' : undefined)
+    await tap(world, 'listview.Exchange.btn')
+    await pick(world, 'list_switch', 1)
+    expect(screen.text('record_comp.empty')).toBe('记录加载失败')
     let asked = 0
     world.trouble = ({ url, kind }) => void (kind === 'request' && url.includes('mall_sale_log') && asked++)
-    await tap(world, 'listview.Exchange.btn')
+    await pick(world, 'list_switch', 0)
     user.change({ tickets: 200 })
     await world.settle()
     expect(dots()).toEqual([1, 0, 1, 1, 0, 0])

@@ -116,9 +116,11 @@ export class ExchangeMainComp extends ActivityWindow {
       logger.warn('[Exchange] 获取兑换记录失败', reason),
     )
     if (!this.isAlive) return
-    if (records) {
-      list.fill(records, fillRecord)
-    } else toast('记录加载失败，请稍后重试')
+    if (records) list.fill(records, fillRecord)
+    else {
+      this.areRecordsStale = true
+      toast('记录加载失败，请稍后重试')
+    }
     empty.text = records ? '暂无兑换记录' : '记录加载失败'
     empty.visible = list.numItems === 0
   }
