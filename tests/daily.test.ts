@@ -293,6 +293,8 @@ test('when the welfare of a newcomer ends, its open window closes and its entry 
 test('new-version perks last as long as they say, also if the server names no days, and hide if not configured', async () => {
   const world = await inHall(1000)
   const { screen } = world
+  // The player gets the item for the perks although the welfare for newcomers has their place in the hall.
+  expect(world.user.itemCount(ITEM.newVersion)).toBe(1)
   await nextMorning(world, 10)
   answerOtherwise(world, /signin\/\d+$/, ({ flag, ...rest }: { flag?: string }) => rest)
   await press(world, 'list.NewVersionPerks.btn')
@@ -312,6 +314,19 @@ test('new-version perks last as long as they say, also if the server names no da
   await world.login()
   await open(world, 'NewVersionPerks')
   expect([screen.shown.at(-1), screen.find('comp_reward_1')]).toEqual(['NewVersionPerksMainComp', null])
+})
+
+test('the new-version perks pop up although the lobby is late with their item', async () => {
+  const world = await openWorld()
+  world.offerPopups()
+  let isOrdered = false
+  world.trouble = ({ url, toServer }) => {
+    isOrdered ||= url.endsWith('/155370')
+    return isOrdered && !toServer && url.includes(':6004') ? 3000 : undefined
+  }
+  await world.login()
+  await world.run(1000)
+  expect(world.screen.shown).toContain('NewVersionPerksMainComp')
 })
 
 test("the hall's bars don't load a sign-in again, and a reward that names no day is claimed for today", async () => {

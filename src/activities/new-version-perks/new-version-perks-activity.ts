@@ -19,6 +19,10 @@ export class NewVersionPerksActivity extends WindowActivity {
   override preload(): void {
     logger.info('[App-NewVersionPerksActivity] 预加载')
     NewVersionPerksModule.init()
+    // Gets the player his item. The hall doesn't do so as long as another activity's button is in this one's place.
+    const getItem = () => NewVersionPerksModule.checkNewVersionPerks()
+    mvc.on(AppEvent.MallDynDataReady, getItem, this)
+    getItem()
     if (!NewVersionPerksModule.signin) return
     const refreshEntry = () => mvc.send(UIEvents.ACTIVITY_ENTRY_REFRESH, this.name)
     for (const news of [AppEvent.MallDynDataReady, NEW_DAY] as const) mvc.on(news, refreshEntry, this)

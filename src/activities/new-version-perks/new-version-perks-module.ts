@@ -44,10 +44,14 @@ function onFault(step: string, reason: string): void {
  */
 let welfare: Welfare | undefined
 
+/** Whether the mall has sold the item since the login. The lobby may send the item a little later. */
+let isBought = false
+
 export const NewVersionPerksModule = {
   signin: null as CumulativeSignin | null,
 
   init(): void {
+    isBought = false
     if (!config()) logger.warn('[NewVersionPerks] Config not found!')
     const app = { version: AppConfigMgr.instance.getAppVersion(), channel: Utils.getChannel(), now: serverNow() }
     welfare = matchWelfare(config()?.welfare ?? [], app)
@@ -72,9 +76,12 @@ export const NewVersionPerksModule = {
     // Without the mall's counters the app can't know whether the player has ever had the item. Until the counters
     // arrive, he has no perks.
     if (!mall.getMallDynData(mallId)) return PerksState.NONE
-    if (!mall.getPurchasableTimes(mallId)[0]) return PerksState.ENDED
+    if (!mall.getPurchasableTimes(mallId)[0]) return isBought ? PerksState.HAS_REWARD : PerksState.ENDED
     const scenes = { openScenes: '', buyScenes: '更新福利' }
-    buyMallItem({ mallId, priceType: MallPriceType.Free, syncPkgFlag: true, scenes, silent: true })
+    const order = { mallId, priceType: MallPriceType.Free, syncPkgFlag: true, scenes, silent: true }
+    buyMallItem(order).then((bought) => {
+      isBought ||= !!bought
+    })
     return PerksState.HAS_REWARD
   },
 
