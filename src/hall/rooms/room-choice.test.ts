@@ -59,6 +59,8 @@ test.each<[string, RoomMarks[], number | undefined]>([
 ])('of rooms that are entered as one: %s', (_, rooms, expected) => {
   const group = station('group', { option: FAST_START }, ...rooms.map((marks, id) => room(id, marks)))
   expect(chooseByPopulation(openRoomsOf(group))?.getId()).toBe(expected)
+  const ranked = rankRooms(game(group), player, { gameId: 218 })
+  expect(ranked).toEqual(expected === undefined ? [] : [group])
 })
 
 test.each([

@@ -53,7 +53,10 @@ export interface QueryOptions {
   sameRoomFirst?: boolean
 }
 
-/** A room, or a station: a group of rooms that are shown as one. For a station, `room` is its first room. */
+/**
+ * A room, or a station: a group of rooms that are shown as one. For a station, `room` is its first open room. If none is
+ * open, `room` is its first room.
+ */
 interface Candidate {
   node: GameTreeNode
   room: RoomInfo
@@ -70,7 +73,7 @@ function candidatesUnder(parent: GameTreeNode, player: Chooser, options: QueryOp
     if (isHidden(node, player.channel) && !isForNovice) return []
     if (!isRoom(node) && !(isStation(node) && isFastStart(node)))
       return options.ignoreStation ? [] : candidatesUnder(node, player, options)
-    const room = getRawRoomInfo(node)
+    const room = (isStation(node) && openRoomsOf(node)[0]) || getRawRoomInfo(node)
     return room ? [{ node, room }] : []
   })
 }
