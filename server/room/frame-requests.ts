@@ -22,16 +22,20 @@ const ready: SeatedHandler = (guest, table) => {
 }
 
 /**
- * Lets a player leave his chair. During a hand the player keeps his chair, and the table plays for him. His client gets
- * no answer during a hand, because an answer would make the client clear the table.
+ * Lets a player leave his chair between two hands. Ignores the request during a hand, because the player may have sent
+ * it just before the hand was dealt. He gets no answer then, because an answer would make his client clear the table.
  */
-const standUp =
-  (isAnswered: boolean): SeatedHandler =>
-  (guest, table) => {
-    if (table.game.isPlaying) return guest.room.leaveGame(guest)
-    guest.room.stepAway(guest)
-    if (isAnswered) guest.tell(op.GR_MDM_FRAME, op.GR_SUB_R_FRAME_SAFE_STANDUP, true)
-  }
+const safeStandUp: SeatedHandler = (guest, table) => {
+  if (table.game.isPlaying) return
+  guest.room.stepAway(guest)
+  guest.tell(op.GR_MDM_FRAME, op.GR_SUB_R_FRAME_SAFE_STANDUP, true)
+}
+
+/** Lets a player leave his chair. During a hand he keeps the chair, and the table plays for him. */
+const forceStandUp: SeatedHandler = (guest, table) => {
+  if (table.game.isPlaying) guest.room.leaveGame(guest)
+  else guest.room.stepAway(guest)
+}
 
 /**
  * Lets a player change chairs at a private table. If another player sits on the new chair, the two change places. The
@@ -100,8 +104,8 @@ const throwBought: SeatedHandler = (guest, table, body) => {
 export const frameHandlers: SeatedHandlers = {
   [op.GR_SUB_FRAME_INIT]: (guest, table) => table.openView(guest),
   [op.GR_SUB_FRAME_USERREADY]: ready,
-  [op.GR_SUB_FRAME_SAFE_STANDUP]: standUp(true),
-  [op.GR_SUB_FRAME_FORCESTANDUP]: standUp(false),
+  [op.GR_SUB_FRAME_SAFE_STANDUP]: safeStandUp,
+  [op.GR_SUB_FRAME_FORCESTANDUP]: forceStandUp,
   [op.GR_SUB_FRAME_STANDUP_REQ]: (guest, table, body) => table.askToDissolve(guest.chair, body.text()),
   [op.GR_SUB_FRAME_STANDUP_ANS]: (guest, table, body) => {
     // The message names the chair that votes. Ignores the vote if this isn't the player's own chair.

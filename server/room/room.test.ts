@@ -178,7 +178,7 @@ test('standing up is answered between hands and ignored during one', () => {
   player.frame(op.GR_SUB_FRAME_SAFE_STANDUP)
   servers.run()
   expect(player.told('MainFrameOpcode')).toHaveLength(1)
-  expect(servers.tables[0]!.heard).toEqual(['0 absent'])
+  expect(servers.tables[0]!.heard).toEqual([])
 
   const other = sitting(2)
   other.frame(op.GR_SUB_FRAME_SAFE_STANDUP)

@@ -48,17 +48,26 @@ test('a player leaves the table between two hands, and nothing of the game stays
   const before = [game.GameInstance.instance, game.GameDataManager.instance, game.CardViewManager.inst]
   game.CardViewManager.inst.setCards([0x11])
 
+  // The room deals the hand before it hears that he wants to leave.
   game.GameInstance.instance.ready()
+  game.GameInstance.instance.exit()
   await run(2000)
   expect(laterSingletons.roomCtrl.client?.inPlay()).toBe(true)
   game.GameInstance.instance.exit()
   await run(500)
-  expect([app.view, screen.toasts]).toEqual([['gaming', ''], ['您正在游戏中']])
+  expect([app.view, screen.toasts]).toEqual([
+    ['gaming', ''],
+    ['您正在游戏中', '您正在游戏中'],
+  ])
 
   servers.tables[0]!.end(100)
   await run(500)
+  app.network.decideFate = ({ toServer, url }) => (toServer && url.includes('room') ? 'drop' : undefined)
   game.GameInstance.instance.exit()
-  await run(500)
+  await run(2500)
+  expect(app.view[0], 'the room does not answer').toBe('gaming')
+  await run(1000)
+  app.network.decideFate = null
   expect(app.view).toEqual(['plaza', ''])
   const after = [game.GameInstance.instance, game.GameDataManager.instance, game.CardViewManager.inst]
   expect(after.map((each, index) => each === before[index])).toEqual([false, false, false])

@@ -1,15 +1,16 @@
 import { EVT } from '../../framework/core/evt'
+import { poll } from '../../framework/core/in-time'
 import { getService } from '../../framework/core/service-center'
 import { SingletonManager } from '../../framework/core/singleton'
 import { audio } from '../../framework/managers/audio'
 import { mySelf } from '../../framework/managers/my-self'
 import { reconnectWaiting } from '../../framework/session/reconnect-waiting'
 import { roomCtrl } from '../../framework/session/room-ctrl'
+import { logic } from '../../framework/states/logic'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiExtensionManager } from '../../framework/ui/fui-extension-manager'
-import { askThen, toast } from '../../framework/ui/tell'
+import { askThen, toast, withWaiting } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
-import { clock } from '../../platform/base/clock'
 import { gameHelperInit } from '../rules/card-rules'
 import { BoxVote } from './box-vote'
 import { CardViewManager } from './card-view-manager'
@@ -32,9 +33,9 @@ export enum GameEndState {
 const BUNDLE = 'game218'
 
 /**
- * Milliseconds between the request to stand up and the closing of the connection, so that the request is still sent.
+ * How often the app looks again whether the room has freed the player's chair, and the milliseconds between two looks.
  */
-const STAND_UP_TIME = 100
+const STAND_UP_POLLS = [30, 100] as const
 
 /**
  * Handles how the player leaves the room, and keeps data that is needed for longer than one hand. The object exists
@@ -187,11 +188,22 @@ export class GameInstance {
     askThen(question, onAgreed)
   }
 
-  private standUpAndLeave(): void {
+  /**
+   * Asks the room to free the player's chair, and leaves the room when it has done so, or after three seconds without an
+   * answer. If the room has dealt him a hand instead, he stays and plays it.
+   */
+  private async standUpAndLeave(): Promise<void> {
     const { client } = this
     const isSeated = client !== null && (client.inSit() || client.inReady())
     if (isSeated) client.sendSafeStandUp()
-    clock.setTimeout(() => this.leave(), isSeated ? STAND_UP_TIME : 0)
+    const isAnswered = () => {
+      const { self, isBetweenHands } = roomCtrl
+      return !isSeated || !logic.gameRunning || !!self?.inPlay() || (isBetweenHands && !!self?.inFree())
+    }
+    await withWaiting(poll(isAnswered, ...STAND_UP_POLLS))
+    if (!logic.gameRunning) return
+    if (roomCtrl.self?.inPlay()) this.refuse()
+    else this.leave()
   }
 
   private leave(): void {
