@@ -155,9 +155,16 @@ export class RWorkState extends SessionState<RoomSession> {
     this.owner.toReconnect()
   }
 
+  /**
+   * Tells the player that he gets no seat, and takes him out of the room. Does neither if he has been dealt a hand on
+   * the chair that he wanted to leave.
+   */
   private seatFailed(text: string): void {
+    const isPlaying = () => this.owner.self?.inPlay()
+    if (isPlaying()) return
     reconnectWaiting.reclaimAlert()
     this.life.ask(text, {}, () => {
+      if (isPlaying()) return
       mvc.send(EVT.SitDownFail, text)
       laterSingletons.roomCtrl.exit()
     })

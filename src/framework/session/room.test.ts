@@ -131,6 +131,16 @@ test('who waits too long can leave or try again, and is asked in the end', async
   expect([app.view, app.open.sessions]).toEqual([['gaming', ''], 1])
 })
 
+test('who asks for another table just as his hand is dealt plays the hand', async () => {
+  const app = await inHall()
+  await app.enter(PLAIN)
+  const { roomCtrl } = app.laterSingletons
+  roomCtrl.ready()
+  roomCtrl.changeTable()
+  await app.run(3000)
+  expect([app.view, roomCtrl.self?.inPlay()]).toEqual([['gaming', ''], true])
+})
+
 test('a private room is created, entered and left', async () => {
   const app = await inHall()
   app.laterSingletons.plazaCtrl.createBox(218, 8, '')
