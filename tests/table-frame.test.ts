@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { RoomTable } from '../server/room/table'
-import { u8 } from '../src/net/core/byte-archive'
+import { i32, u8 } from '../src/net/core/byte-archive'
 import { gs_opcodes as gs } from '../src/net/defs/gs-opcodes'
 import { playUntil, ROOM, sitDown } from './support/seated'
 import { tapAtTable } from './support/steps'
@@ -87,14 +87,18 @@ test('a search for a table can be given up after a while, and is not begun with 
   await closeResult(world)
 
   // Let the app believe that the room is looking for a table. The room never hears of that, so it finds none.
-  world.trouble = ({ toServer, url }) => (toServer && url.includes(':7001') ? 'drop' : undefined)
   app.mvc.send(app.EVT.MatchTableStart)
   app.mvc.send(app.EVT.MatchTableInLine, 255)
   await world.run(7500)
   expect([table.text('txt_match_time'), table.find('btn_match_cancel'), names(world)[1]]).toEqual(['7', null, ''])
   await world.run(1000)
   await tapAtTable(world, 'btn_match_cancel')
-  world.trouble = null
+  // The room has seated him before it heard of that. He gives the chair back.
+  const { room } = world.tableOf(world.user.id)!.host as RoomTable
+  const guest = room.guests.get(world.user.id)!
+  guest.tell(gs.GR_MDM_USER, gs.GR_SUB_R_USER_SITDOWN, i32(0))
+  await world.run(2000)
+  expect([!!guest.table, !!table.find('btn_start')]).toEqual([false, true])
 
   const offers: unknown[] = []
   app.mvc.on(app.EVT.PopupFlowFinished, ({ scene }) => offers.push(scene))

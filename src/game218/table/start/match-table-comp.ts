@@ -151,10 +151,9 @@ export class MatchTableComp extends StartPanel {
   }
 
   private onMatchStart(): void {
-    const isWanted = this.standing !== 'held'
     this.hear('searches')
-    if (isWanted) consumeWildCard()
-    else GameInstance.instance.cancelMatch()
+    if (this.standing === 'withdrawn') GameInstance.instance.cancelMatch()
+    else consumeWildCard()
   }
 
   private onMatchRefused(byte: number): void {
@@ -190,7 +189,8 @@ export class MatchTableComp extends StartPanel {
     // A player who reconnects to a running hand counts as 'playing' at once, not as 'held'. So when the hand ends, he
     // gets the same buttons as the others.
     this.hear(isHandRunning() ? 'isDealt' : 'sitsDown')
-    if (this.standing !== 'held' && !isHandRunning() && !isHandEnding() && !client.inReady())
+    if (this.standing === 'withdrawn') client.sendSafeStandUp()
+    else if (this.standing !== 'held' && !isHandRunning() && !isHandEnding() && !client.inReady())
       GameInstance.instance.ready()
   }
 

@@ -12,6 +12,11 @@ export type Standing =
    * gets no table and isn't reported ready before he has pressed the button.
    */
   | 'held'
+  /**
+   * The player has given up the search for a table, and is offered the button for his next hand. If the room seats him
+   * all the same, he gives the chair back.
+   */
+  | 'withdrawn'
   /** The player has asked for a hand, and the room hasn't answered yet. */
   | 'asked'
   /** The room is looking for a table for the player. */
@@ -30,10 +35,10 @@ type Step = Standing | Partial<Record<Standing, Standing>>
 const steps = {
   asks: 'asked',
   getsNoAnswer: { asked: 'offered' },
-  pressesStart: { held: 'offered' },
-  searches: { playing: 'searching', offered: 'searching', asked: 'searching', held: 'offered' },
+  pressesStart: { held: 'offered', withdrawn: 'offered' },
+  searches: { playing: 'searching', offered: 'searching', asked: 'searching', held: 'withdrawn' },
   isRefused: { offered: 'leaving', asked: 'leaving', searching: 'leaving', waiting: 'leaving' },
-  givesUp: { searching: 'offered', waiting: 'offered' },
+  givesUp: { searching: 'withdrawn', waiting: 'offered' },
 
   waitsForTeam: 'waiting',
   agreesWithTeam: { waiting: 'searching' },

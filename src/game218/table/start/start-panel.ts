@@ -56,7 +56,7 @@ export abstract class StartPanel extends FuiComp {
    */
   protected get choice(): 'start' | 'ready' | 'change' | 'hidden' {
     if (isHandRunning() || isHandEnding()) return 'hidden'
-    if (!['playing', 'offered', 'held'].includes(this.standing)) return 'hidden'
+    if (!['playing', 'offered', 'held', 'withdrawn'].includes(this.standing)) return 'hidden'
     const { self } = roomCtrl
     if (!self || self.inFree()) return 'start'
     // The player may have reconnected to a running hand. So no button is shown until the room has sent the table's

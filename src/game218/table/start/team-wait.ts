@@ -130,7 +130,7 @@ export class TeamWait {
   private get wantsHand(): boolean {
     const { standing } = this.player
     if (!roomCtrl.isBetweenHands || isHandRunning()) return false
-    return standing !== 'offered' && !(standing === 'playing' && isHandEnding())
+    return !['offered', 'withdrawn'].includes(standing) && !(standing === 'playing' && isHandEnding())
   }
 
   /**
