@@ -237,6 +237,20 @@ test('a player who reloads after a set gets its standings, and a friend can then
   expect(seats(world)[1]).toBe('小友')
 }, 120000)
 
+test('the owner who was offline for over a minute after a set is in his room again', async () => {
+  const world = await inPrivateRoom(1)
+  await playUntil(world, () => world.table.ends.length)
+  await shows(world, 'btn_Again')
+  friendJoins(world, '小友')
+  world.trouble = ({ kind }) => (kind === 'open' ? 'cut' : undefined)
+  world.network.cut()
+  await world.run(70_000)
+  world.trouble = null
+  await world.player.reach('table')
+  await world.run(3000)
+  expect([world.screen.message, world.app.roomCtrl.self?.inSit()]).toEqual(['', true])
+}, 60000)
+
 test('silence in a vote is consent, also at a result, and a vote is shown after a lost line', async () => {
   const world = await inPrivateRoom(8)
   await playUntil(world, () => world.table.ends.length === 2)

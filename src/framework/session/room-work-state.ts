@@ -5,7 +5,7 @@ import type { RoomSession as Session } from '../../net/room/room-session'
 import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
 import { CMD, type Command, type Commands } from '../core/cmd'
-import { EItemUseErr, EUserTeamState, SIG } from '../core/define'
+import { BoxOptType, EItemUseErr, EUserTeamState, SIG } from '../core/define'
 import { EVT } from '../core/evt'
 import { laterSingletons } from '../core/later-singletons'
 import { mySelf } from '../managers/my-self'
@@ -105,7 +105,11 @@ export class RWorkState extends SessionState<RoomSession> {
       // reconnect.
       [SIG.sigConnectSuccess]: () => this.handle(CMD.Reconnect),
       ...roomDismissals(life),
-      [SIG.sigUserCreateBox]: (code: number) => failed(code, privateRoomError(code, '创建房间失败'), () => {}),
+      // The room exists from now on. If the player loses his connection and his chair, he joins the room again.
+      [SIG.sigUserCreateBox]: (code: number) =>
+        failed(code, privateRoomError(code, '创建房间失败'), () => {
+          laterSingletons.roomCtrl.boxOpt.type = BoxOptType.Join
+        }),
       [SIG.sigUserJoinBox]: (code: number) => failed(code, privateRoomError(code, '进入房间失败'), seated),
       [SIG.sigSitDownResult]: (code: number) =>
         failed(code - SIT_DOWN_ERR_SUCCESS, SEAT_REFUSALS[code] ?? '落座失败', seated),
