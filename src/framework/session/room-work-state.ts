@@ -120,7 +120,7 @@ export class RWorkState extends SessionState<RoomSession> {
           return mvc.send(EVT.BoxRoomDismissed)
         }
         reconnectWaiting.reclaimAlert()
-        life.ask(String(code), {}, () => {})
+        life.ask(`解散房间失败(${code})`, {}, () => {})
       },
       [SIG.sigUserPlazaTeamContinueGameAnswer]: (userId: number, agree: boolean) => {
         if (!agree) toast('队友拒绝了继续游戏')
