@@ -1,3 +1,4 @@
+import { PAID_LINK } from '../../src/sdk/core/sdk-defs'
 import { dateText } from '../../src/sdk/http/calendar'
 import type { Account } from '../accounts'
 import { type RechargeSeed, rechargeOf } from '../content/recharges'
@@ -110,7 +111,7 @@ const page = (content: string) => `<!doctype html><meta charset="utf-8"><title>�
 <style>body{margin:0;height:100vh;display:grid;place-content:center;gap:24px;text-align:center;font:24px sans-serif;color:#f8eed6;background:#071b20}button{font:inherit;padding:12px 48px;border:0;border-radius:16px;background:#f3c05c}</style>
 ${content}`
 
-const DONE = `支付成功<script>parent.postMessage('qzgame://paySuccessed','*')</script>`
+const DONE = `支付成功<script>parent.postMessage('${PAID_LINK}','*')</script>`
 
 /**
  * The local pay page for an order, with a button that confirms the payment. `isConfirmed`: the player has pressed the

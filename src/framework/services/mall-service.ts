@@ -216,7 +216,7 @@ export class MallService implements Service {
   }
 
   /** The premium coin that the order takes from the balance. The player gets some items free the first times. */
-  private costOf({ mallId = 0, priceType, price = 0, exchangeCount = 1 }: PurchaseRequest): number {
+  costOf({ mallId = 0, priceType, price = 0, exchangeCount = 1 }: PurchaseRequest): number {
     const free = this.counters.get(mallId)?.limitFreeTimes ?? 0
     return priceType === MallPriceType.ZB ? price * Math.max(0, exchangeCount - free) : 0
   }

@@ -135,7 +135,8 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
   const sign = waitingSign()
   underWay.add(key)
   try {
-    const hindrance = await whyNotSold(mall, item, order, priceType === MallPriceType.ZB ? price * exchangeCount : 0)
+    const total = mall.costOf({ mallId, price, priceType, exchangeCount })
+    const hindrance = await whyNotSold(mall, item, order, total)
     if (hindrance === 'left' || mySelf.UID !== player) return null
     if (hindrance) return giveUp(texts[hindrance])
 

@@ -4,6 +4,7 @@ import { instantiate } from '../../platform/engine/prefab'
 import { DESIGN, stage } from '../../platform/engine/stage'
 import { UiBox } from '../../platform/ui/box'
 import { UiComponent } from '../../platform/ui/component'
+import { PAID_LINK } from '../core/sdk-defs'
 import { sdkBundle } from './screen-mount'
 
 export interface WebScene {
@@ -20,8 +21,6 @@ export interface WebBox {
   onAccept?(url: string): void
   onRefuse?(): void
 }
-
-const PAID_LINK = 'qzgame://paySuccessed'
 
 /** The parts of the window that shows an agreement. They are scaled together to fit the screen. */
 const BOX_PARTS = ['bg', 'WebView', 'Close', 'Accept', 'Refuse']

@@ -42,6 +42,9 @@ export enum ToviPluginCapability {
   Crash = 'crash',
 }
 
+/** The link that a pay page opens, or posts to the app, when the player has paid. */
+export const PAID_LINK = 'qzgame://paySuccessed'
+
 /** Codes of the failures that the SDK and its plug-ins report. None of them is also a code of the HTTP layer. */
 export enum ErrorCode {
   INIT_ERROR = 20001,

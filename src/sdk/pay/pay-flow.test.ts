@@ -1,6 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
 import { useClock } from '../../platform/base/clock'
 import { HandClock } from '../../platform/base/hand-clock'
+import { useNativeBridge } from '../../platform/host/bridge'
+import { FakeNative } from '../../platform/host/fake-native'
 import { host } from '../../platform/host/host'
 import { pluginStarted, registerPlugins } from '../core/plugins'
 import { sdk } from '../core/ports'
@@ -74,7 +76,8 @@ beforeEach(() => {
 
 const PAID = ['paid', { rechargeOrderNo: 'A1', thirdOrderId: 'T1' }]
 const CLOSED = ['closed']
-const UNSEEN = ['toast', UNCONFIRMED]
+const NO_LINK = ['toast', '未获取到支付链接', 4000]
+const UNSEEN = ['toast', UNCONFIRMED, 4000]
 
 const confirm = (meta: Partial<PayMethod>) =>
   confirmPayment({
@@ -88,7 +91,7 @@ test.each([
   ['the plug-in of an aggregator', 78, [78], ['aggPay', 'yoppay'], [PAID, CLOSED]],
   ['a page where that plug-in is missing', 75, [75], ['aggPay', 'chinaums'], [['web', ORDER.url], UNSEEN]],
   ['a link outside the app', 103, [103], ['aggPay', 'sumapay'], [['openUrl', ORDER.url], ['handed over'], CLOSED]],
-  ['nothing, for an unknown code without a page', 999, [999], null, [['toast', '未配置支付链接']]],
+  ['nothing, for an unknown code without a page', 999, [999], null, [['toast', '未配置支付链接', 4000]]],
 ])('a method pays by %s', async (_, code, payments, made, end) => {
   usable = code
   await confirm({ payments })
@@ -127,9 +130,27 @@ test.each([
 ])('%s is shown and leaves the screen open', async (_, fault, text, lastEvent) => {
   fault()
   await confirm({})
-  expect(log.slice(1)).toEqual([['toast', text]])
+  expect(log.slice(1)).toEqual([['toast', text, 4000]])
   expect(events.at(-1)).toBe(lastEvent)
 })
+
+test.each([
+  ['alipays://pay?A1', ['handed over']],
+  ['<form action="https://pay/1">', NO_LINK],
+  [8812, NO_LINK],
+])(
+  'a payment link %s is refused in a browser, and in a native app unless it leads to another app',
+  async (url, inNativeApp) => {
+    usable = 103
+    order.data = { ...ORDER, url }
+    await confirm({ payments: [103] })
+    expect(log[1]).toEqual(NO_LINK)
+    useNativeBridge(new FakeNative())
+    await confirm({ payments: [103] })
+    useNativeBridge(null)
+    expect(log[3]).toEqual(inNativeApp)
+  },
+)
 
 test('direct payment goes to the SDK of the item and reports once', async () => {
   const callbacks = { success: note('success'), fail: note('fail') }

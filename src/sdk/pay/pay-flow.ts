@@ -16,6 +16,9 @@ const strategies: Record<PayApiType, PayStrategy> = {
   web: new WebPayStrategy(),
 }
 
+/** A message about a payment stays for this many milliseconds, because the player could pay again below it. */
+const TIME_TO_READ = 4000
+
 /**
  * Makes a `PayError` of any error. An unexpected error gets a general text, because its own message would mean nothing
  * to the player.
@@ -82,13 +85,13 @@ export async function confirmPayment({ meta, ...order }: Confirmation, attempt =
     showCancel: true,
     onCancel() {
       attempt.abort()
-      sdk.ui.showToast(order.witness?.givenUp() ? UNCONFIRMED : GIVEN_UP)
+      sdk.ui.showToast(order.witness?.givenUp() ? UNCONFIRMED : GIVEN_UP, TIME_TO_READ)
     },
   })
   try {
     await payByMethod({ ...order, meta, signal, paid: tellPaid() })
   } catch (error) {
-    if (!signal.aborted) sdk.ui.showToast(asPayError(error).msg)
+    if (!signal.aborted) sdk.ui.showToast(asPayError(error).msg, TIME_TO_READ)
   } finally {
     waiting.hide()
   }

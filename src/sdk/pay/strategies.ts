@@ -1,9 +1,10 @@
 import { serverNow } from '../../net/core/server-clock'
+import { isNative } from '../../platform/host/bridge'
 import { ToviBridge } from '../bridge/tovi-bridge'
 import { PayReport, readPayment } from '../core/pay-report'
 import { getPlugin } from '../core/plugins'
 import { sdk } from '../core/ports'
-import { ErrorCode } from '../core/sdk-defs'
+import { ErrorCode, PAID_LINK } from '../core/sdk-defs'
 import { PayChannelMgr } from './pay-channel-mgr'
 import { PayError, UNCONFIRMED } from './pay-error'
 import { createPayment, type PayContext, type Payment, payByPlugin, paymentBody, succeed } from './pay-steps'
@@ -37,10 +38,12 @@ async function aggregatedPayment(context: PayContext) {
   return { report, payment }
 }
 
+/** A browser opens only web pages. A native app also passes links on to other apps. */
 function paymentLink(payment: Payment): string {
-  const link = payment.url ?? payment.html ?? payment.prePayTn
-  if (!link) throw new PayError(ErrorCode.PAY_IAP_AGG_PAY_FAILED, '未获取到支付链接')
-  return String(link)
+  const link = String(payment.url ?? payment.html ?? payment.prePayTn)
+  const isLink = isNative() ? /^[\w+.-]+:/ : /^https?:/i
+  if (!isLink.test(link)) throw new PayError(ErrorCode.PAY_IAP_AGG_PAY_FAILED, '未获取到支付链接')
+  return link
 }
 
 /**
@@ -87,9 +90,6 @@ export class AggWebLinkStrategy implements PayStrategy {
   }
 }
 
-/** The link that the operator's pay page opens when the player has paid. */
-const RETURN_LINK = 'qzgame://paySuccessed'
-
 /** Creates the payment at the operator, whose web page takes the money. */
 export class WebPayStrategy implements PayStrategy {
   async execute(context: PayContext) {
@@ -111,7 +111,7 @@ function payPage(payUrl: string, payment: Payment): string {
     userId: user?.user_id ?? 0,
     token: user?.oauth_token ?? '',
     appid: sdk.core.config.appId,
-    scheme: RETURN_LINK,
+    scheme: PAID_LINK,
   }
   const query = Object.entries(values).map(([name, value]) => `${name}=${encodeURIComponent(String(value ?? ''))}`)
   return `${payUrl}?${query.join('&')}`
