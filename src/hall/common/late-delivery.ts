@@ -83,7 +83,7 @@ const describe = (goods: Goods, coins?: number) => goods.describe?.(goods.reward
  */
 export class Delivery {
   /**
-   * Called when the goods of an order come after the purchase has ended. An open `PayWindow` sets this function,
+   * Called when the goods of an order come after the purchase has ended. The latest `PayWindow` sets this function,
    * because the player may not need to pay any more.
    */
   static onLate: ((late: Delivery) => void) | null = null

@@ -3,9 +3,11 @@ import type { Finding } from '../../framework/services/judge'
 import { orderOf } from '../../framework/services/mall-order'
 import type { MallService, PurchaseRequest, PurchaseResult } from '../../framework/services/mall-service'
 import { withWaiting } from '../../framework/ui/tell'
+import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import type { PayWitness } from '../../sdk/core/sdk-types'
 import { UNCONFIRMED } from '../../sdk/pay/pay-error'
+import { AppEvent } from '../../shell/common/app-event'
 import { Delivery, type Goods } from './late-delivery'
 
 /** Told to a player who has paid and whose goods haven't been seen yet. */
@@ -80,10 +82,8 @@ export class PayWindow implements PayWitness {
    * `Delivery` tells the player.
    */
   async pay(pay: (witness: PayWitness) => Promise<PurchaseResult>): Promise<PurchaseResult> {
-    const forgo = (late: Delivery) => this.forgo(late)
-    Delivery.onLate = forgo
+    Delivery.onLate = (late) => this.forgo(late)
     let result = await pay(this)
-    if (Delivery.onLate === forgo) Delivery.onLate = null
     const { latest, earlier, offered } = this
     if (result.cancelled && offered) result = offered === this.doubted ? TOLD : notYet(UNCONFIRMED)
     if (earlier || !latest || !(latest === offered || result.success)) {
@@ -109,8 +109,9 @@ export class PayWindow implements PayWitness {
   }
 
   /**
-   * Closes the window if an earlier payment has just brought the same goods, so that the player doesn't pay twice. One
-   * piece of an item and several pieces of it (`complete`) don't count as the same goods.
+   * Closes the window, and withdraws the alert that offers its link, if an earlier payment has just brought the same
+   * goods. Otherwise the player could pay twice. One piece of an item and several pieces of it (`complete`) don't count
+   * as the same goods.
    */
   private forgo(late: Delivery): void {
     const { order, goods } = late
@@ -118,6 +119,7 @@ export class PayWindow implements PayWitness {
     if (!isSame || !goods.complete !== !this.goods.complete) return
     this.earlier = late
     this.close()
+    mvc.send(AppEvent.PaymentForgone)
   }
 
   /** Stops waiting for the latest payment. The app follows it further only if the player can pay it. */

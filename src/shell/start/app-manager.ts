@@ -33,6 +33,7 @@ import { BRIDGE_EVENT_PLATFORM_INIT_FAIL, BRIDGE_EVENT_PLATFORM_INIT_SUCCESS } f
 import { TOVI } from '../../sdk/core/service'
 import { setHost } from '../../sdk/http'
 import { AppConfigMgr } from '../common/app-config-mgr'
+import { AppEvent } from '../common/app-event'
 import { ShareDataMgr } from '../common/share-data-mgr'
 import { keepConsent } from '../loading/consent'
 import { contentUpdater } from '../loading/content-update'
@@ -107,6 +108,7 @@ export class AppManager {
       const options: Question = { showCloseBtn: true, confirmButtonText: '打开' }
       withdraw = logic.life.ask('页面已准备好，请点击“打开”继续', options, (agreed) => agreed && open())
     })
+    mvc.on(AppEvent.PaymentForgone, () => withdraw(), this)
   }
 
   private async doInit(): Promise<void> {
