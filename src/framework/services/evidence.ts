@@ -16,8 +16,8 @@ export interface Change extends Between {
   /** Whether `zb` is the sum of all changes during the time in which the connection to the lobby was lost. */
   isSum: boolean
   /**
-   * How many coins were added within `AT_ONCE` after this change. If `zb` is the price of an item, these are the coins
-   * that the item has brought. 0 for a sum.
+   * How many coins were added right after this change (see `AT_ONCE`). If `zb` is the price of an item, these are the
+   * coins that the item has brought. 0 for a sum.
    */
   coins: number
 }
@@ -67,7 +67,10 @@ export const LOG_LAG = 90000
 const LOG_SKEW = 1500
 /** The lobby may report a changed balance up to this many milliseconds late. */
 const LOBBY_LAG = 500
-/** The coins that an item brings come within this many milliseconds after its price has left the balance. */
+/**
+ * The coins that an item brings come within this many milliseconds after its price has left the balance. If they come
+ * in parts, each part comes within this time after the last one.
+ */
 const AT_ONCE = 100
 
 /** The statuses of a payment that hasn't been made. A closed or doubtful payment may still be made. */
@@ -88,6 +91,8 @@ export class Evidence {
   private logAskedAt = Number.NEGATIVE_INFINITY
   /** When the app requested the newest payment list that has arrived; -Infinity before the first one. */
   private listAskedAt = Number.NEGATIVE_INFINITY
+  /** When the latest of `changes` happened, or the last coins were added to its `coins`. */
+  private coinsAt = 0
 
   constructor(
     /** The player's balances, as the lobby last reported them. */
@@ -105,9 +110,13 @@ export class Evidence {
     if (zb !== 0 || isAfterGap) {
       const after = (isAfterGap ? this.heldAt : now) - LOBBY_LAG
       this.changes.push({ zb, after, by: now, isSum: isAfterGap, coins: 0 })
+      this.coinsAt = now
     }
     const last = this.changes.at(-1)
-    if (last && !last.isSum && now - last.by <= AT_ONCE) last.coins += Math.max(0, coins)
+    if (coins > 0 && last && !last.isSum && now - this.coinsAt <= AT_ONCE) {
+      last.coins += coins
+      this.coinsAt = now
+    }
     Object.assign(this, { held, heldAt: now })
     return zb !== 0
   }
