@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { ITEM } from '../server/content/items'
 import { levelOf } from '../server/content/vip'
+import { HOST_EVENT } from '../src/platform/host/host'
 import type { UiList } from '../src/platform/ui/list'
 import { ErrorCode } from '../src/sdk/core/sdk-defs'
 import type { Callbacks, PayPlugin } from '../src/sdk/core/sdk-types'
@@ -65,11 +66,20 @@ const isAsked = ({ screen }: World) => screen.shown.includes('ToviPayComp')
 /** The numbers of two statuses in the payment list. */
 const [PAID, DOUBTFUL] = [1, 4]
 
+/** The address of the payment list. */
+const LIST = /order_list/
+
 /** From now on the payment list gives all payments this status, or names none of them. */
 const listPayments = (world: World, status: number | null) =>
-  answerOtherwise<object[]>(world, /order_list/, (list) =>
+  answerOtherwise<object[]>(world, LIST, (list) =>
     status === null ? [] : list.map((payment) => ({ ...payment, recharge_status_enum: status })),
   )
+
+function loseLobby(world: World, ms: number): void {
+  const until = world.clock.now() + ms
+  world.trouble = ({ url }) => (url.includes(':6004') && world.clock.now() < until ? 'cut' : undefined)
+  world.network.cut()
+}
 
 /** Opens a tab of the shop, and orders one of its items there. */
 const inShop = (tab: string) => async (world: World) => {
@@ -136,6 +146,22 @@ test.each([
   arrive()
   expect([await hears(), isAsked(world), screen.page]).toEqual([[rewards], false, null])
   expect(await hears(10000)).toEqual([])
+})
+
+test('who pays late is no longer offered the link for a second payment once the first has brought the pack', async () => {
+  const { world, operator, hears } = await shopper(PAY_BY.link)
+  const { host } = world.app
+  // As a browser does that opens pages only in a tap.
+  const open = host.actions.openUrl
+  host.actions.openUrl = (url) => host.emit(HOST_EVENT.pageHeld, () => open(url))
+  await atSurprise(world)
+  await tap(world, 'confirm_pay_btn', 'btn_agree')
+  const [first] = operator.links
+  await atSurprise(world)
+  await tap(world, 'confirm_pay_btn')
+  expect(world.screen.message).toContain('打开')
+  world.server.backend.request({ method: 'POST', url: first! })
+  expect([await hears(), world.screen.message, operator.links]).toEqual([['rewards 1800000'], '', [first]])
 })
 
 test('the player is told what has become of a payment only when the servers show it', async () => {
@@ -446,7 +472,7 @@ test('a pack that is ordered before midnight and paid after it counts for the ne
 /** The beginning of the message that only one of five ordered items was bought. */
 const PARTLY = '已购得1组红桃福卡x100，其余4组'
 
-test.each<[string, number, (world: World) => unknown, string[], number]>([
+test.each<[string, number, (world: World, operator: Operator) => unknown, string[], number]>([
   ['on a page', PAY_BY.page, () => {}, ['rewards 500'], 500],
   ['by a link', PAY_BY.link, () => {}, ['rewards 500'], 500],
   [
@@ -470,8 +496,19 @@ test.each<[string, number, (world: World) => unknown, string[], number]>([
     ['rewards 500'],
     500,
   ],
+  [
+    'by a link, while the line is lost for a moment and the payment list is late',
+    PAY_BY.link,
+    async (world, operator) => {
+      operator.listLag = 20000
+      await world.run(10000)
+      loseLobby(world, 3000)
+    },
+    ['rewards 500'],
+    500,
+  ],
 ])('an order for five items that is paid %s', async (_, payCode, meddle, heard, cards) => {
-  const { world, hears, confirm } = await shopper(payCode)
+  const { world, operator, hears, confirm } = await shopper(payCode)
   const { buyMallItem } = await import('../src/hall/common/purchase')
   // A minute before midnight, the player has got the free cards of the day, which don't count here.
   await world.sleepUntil(dayStart(world.clock.now(), 1) - 60000)
@@ -480,10 +517,10 @@ test.each<[string, number, (world: World) => unknown, string[], number]>([
   await world.run()
   const pay = await confirm()
   await hears(0)
-  await meddle(world)
+  await meddle(world, operator)
   pay()
   world.screen.page?.goTo('qzgame://paySuccessed')
-  expect(await hears(30000)).toEqual(heard)
+  expect(await hears(60000)).toEqual(heard)
   expect([world.user.itemCount(ITEM.wildCard) - free, world.user.profile.gold]).toEqual([cards, 300 - cards * 0.6])
 })
 
@@ -702,12 +739,13 @@ test('nobody is told of a payment whose money is given back', async () => {
 })
 
 test.each([
-  ['all items of an order that is paid by link come, though the payment list can’t be read at first', 3000, 500],
-  ['an item that is paid by link is told of, though the payment list can never be read', HOUR, 100],
-])('%s', async (_, ms, cards) => {
+  ['all items of an order that is paid by link come, though the payment list can’t be read at first', LIST, 3000, 500],
+  ['all items come, though neither payment list nor sales log can be read for long', /order_list|sale_log/, 20000, 500],
+  ['an item that is paid by link is told of, though the payment list can never be read', LIST, HOUR, 100],
+])('%s', async (_, path, ms, cards) => {
   const { world, hears, confirm } = await shopper(PAY_BY.link)
   const until = world.clock.now() + ms
-  world.trouble = ({ url }) => (url.includes('order_list') && world.clock.now() < until ? 'cut' : undefined)
+  world.trouble = ({ url }) => (path.test(url) && world.clock.now() < until ? 'cut' : undefined)
   await order(world, CARDS, cards / 100)
   const pay = await confirm()
   pay()
@@ -756,10 +794,19 @@ test('a pack that is sold while the lobby is away is not called unsold', async (
   const pay = await confirm()
   pay()
   await hears(1000)
-  const until = world.clock.now() + 20000
-  world.trouble = ({ url }) => (url.includes(':6004') && world.clock.now() < until ? 'cut' : undefined)
-  world.network.cut()
+  loseLobby(world, 20000)
   expect(await hears(60000)).toEqual(['rewards 1800000'])
+})
+
+test('premium coin that comes while the lobby is away is told of, though the payment list is very late', async () => {
+  const { world, operator, hears, confirm } = await shopper(PAY_BY.link)
+  operator.listLag = 26000
+  await inShop('zb')(world)
+  const pay = await confirm()
+  await hears(10000)
+  loseLobby(world, 1000)
+  pay()
+  expect(await hears(60000)).toEqual(['rewards 60'])
 })
 
 test('an item is not paid twice while the answer to its order is lost and the sales log is late', async () => {
@@ -853,9 +900,18 @@ test.each([
     world.network.cut()
     await world.run(50)
   }
+  // The pack's coins and its extra come one after the other.
+  const { user } = world
+  const add = user.add.bind(user)
+  const lags = [60, 140]
+  user.add = (balance, amount) => {
+    const lag = balance === 'beans' && lags.shift()
+    if (lag) world.clock.setTimeout(() => add(balance, amount), lag)
+    else add(balance, amount)
+  }
   pay()
-  await world.run(200)
-  world.user.add('beans', won)
+  await world.run(300)
+  user.add('beans', won)
   await world.run(100)
   world.trouble = null
   world.screen.page?.goTo('qzgame://paySuccessed')

@@ -83,6 +83,12 @@ export function judge(orders: readonly MallOrder[], evidence: Evidence, now: num
   const soldBy = ({ price, by }: Case) => price?.by ?? by
   for (const each of cases.toSorted((a, b) => soldBy(a) - soldBy(b))) takeSale(each, sales)
   for (const each of payments) takeParts(each, changes)
+  // The payment list may have been late by more than `LIST_LAG`. What the payment has brought then came earlier.
+  for (const each of payments.filter((each) => !each.money && !each.sale && now > each.by)) {
+    each.after = each.order.since
+    takeSale(each, sales)
+    takeParts(each, changes)
+  }
   return new Map(cases.map((each) => [each.order, findingOf(each, evidence, now)]))
 }
 

@@ -175,11 +175,11 @@ export class OrderBook {
     // again.
     if (watched.length === 0) return
     this.lookIn(Math.max(EVERY, (clock.now() - this.newsAt) / 4))
-    const looks = [
-      watched.some(({ mallId }) => mallId > 0) && this.readLog(),
-      watched.some(({ payment }) => payment) && this.readList(),
-    ]
-    for (const look of looks) if (look) look.then(() => this.review())
+    const list = watched.some(({ payment }) => payment) && this.readList()
+    const log = watched.some(({ mallId }) => mallId > 0) && this.readLog()
+    if (list) list.then(() => this.review())
+    // Wait for the list too: it says whether a payment was made, and only then are the other pieces of an order bought.
+    if (log) Promise.all([log, list]).then(() => this.review())
   }
 
   /**
