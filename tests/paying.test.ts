@@ -336,12 +336,21 @@ test('the SDK of a phone may be ready late, and may be paid after a minute witho
   expect([await hears(20000), isAsked(world)]).toEqual([['rewards 1800000'], false])
 })
 
-test('the popups of the login wait a moment for late counters', async () => {
+test.each([
+  ['a moment for late counters', false],
+  ['until the player has closed the shop that he has opened meanwhile', true],
+])('the popups of the login wait %s', async (_, isShopping) => {
   const world = await openWorld()
   world.offerPopups()
   world.trouble = ({ url, toServer }) => (!toServer && url.includes(COUNTERS) ? 1500 : undefined)
   const seen = new Set<string>()
   await world.login()
+  if (isShopping) {
+    await world.screen.press('btn_shop')
+    await world.run(4000)
+    expect(world.screen.shown).toEqual(['HallMainComp', 'ShopMainComp'])
+    world.app.stage.emit('key', 'Escape')
+  }
   for (let i = 0; i < 6; i++) {
     await world.run()
     seen.add(world.screen.shown.at(-1)!)

@@ -8,6 +8,7 @@ import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiPackageManager } from '../../framework/ui/fui-package-manager'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
+import { isInReach } from '../../platform/ui/reach'
 import { BRIDGE_EVENT_PLATFORM_ON_SHOW } from '../../sdk/core/bridge-events'
 import { TOVI } from '../../sdk/core/service'
 import { QuilloRequest } from '../../sdk/http/request'
@@ -114,6 +115,8 @@ export class HallScene extends ZScene {
     // tried again.
     const isTold = () => QuilloRequest.readsUnderWay === 0
     await Promise.all([getService('MallService')?.waitForCounters(), poll(isTold, 15, 200)])
+    // The popups don't cover a window that the player has opened meanwhile, but wait until he has closed it.
+    await poll(() => !this.main || !this.isValid || isInReach(this.main), Number.POSITIVE_INFINITY, 200)
     if (!this.isValid) return
     const { scene, fromScene } = occasion
     getService('PopupService')?.startPopup(scene, {
