@@ -2,6 +2,8 @@ import { beforeAll, expect, test, vi } from 'vitest'
 import { PLAIN } from '../../../server/room/test-servers'
 import { startApp } from '../../framework/session/test-app'
 import type { BusEvent } from '../../net/core/mvc'
+import { gs_opcodes } from '../../net/defs/gs-opcodes'
+import type { GameClient } from './game-client'
 
 // Loading so many modules for the first time takes long, and shouldn't count as the time of the first test.
 beforeAll(() => import('./register'), 60000)
@@ -48,11 +50,14 @@ test('a player leaves the table between two hands, and nothing of the game stays
   const before = [game.GameInstance.instance, game.GameDataManager.instance, game.CardViewManager.inst]
   game.CardViewManager.inst.setCards([0x11])
 
-  // The room deals the hand before it hears that he wants to leave.
+  // The room deals the hand before it hears that he wants to leave. Another operator's room says that it refuses.
   game.GameInstance.instance.ready()
   game.GameInstance.instance.exit()
   await run(2000)
-  expect(laterSingletons.roomCtrl.client?.inPlay()).toBe(true)
+  servers.tables[0]!.host.sendFrame(0, gs_opcodes.GR_SUB_R_FRAME_SAFE_STANDUP, false)
+  await run(500)
+  const client = laterSingletons.roomCtrl.client as GameClient
+  expect([client.inPlay(), client.isInitComplete]).toEqual([true, true])
   game.GameInstance.instance.exit()
   await run(500)
   expect([app.view, screen.toasts]).toEqual([

@@ -121,5 +121,6 @@ export const frameSignals: readonly (readonly [signal: number, handle: Handler])
   [sig.sigSeatExchangeAns, seatExchangeAns],
   [sig.sigUseInteractiveItem2, useItem],
   [sig.sigUseConsumeInteractiveItem, useItem],
-  [sig.sigSafeStandup, (client) => client.closeClient()],
+  // If the room deals a hand just as the player asks to stand up, he stays and plays. The room may answer all the same.
+  [sig.sigSafeStandup, (client) => client.inPlay() || client.closeClient()],
 ]
