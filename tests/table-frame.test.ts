@@ -93,12 +93,19 @@ test('a search for a table can be given up after a while, and is not begun with 
   expect([table.text('txt_match_time'), table.find('btn_match_cancel'), names(world)[1]]).toEqual(['7', null, ''])
   await world.run(1000)
   await tapAtTable(world, 'btn_match_cancel')
-  // The room has seated him before it heard of that. He gives the chair back.
+  // The room has seated him before it heard of that. He gives the chair back, and can ask for another one at once.
   const { room } = world.tableOf(world.user.id)!.host as RoomTable
   const guest = room.guests.get(world.user.id)!
   guest.tell(gs.GR_MDM_USER, gs.GR_SUB_R_USER_SITDOWN, i32(0))
+  world.network.delay = 100
+  for (const isSeated of [false, true]) await world.clock.until(() => table.client?.isInitComplete === isSeated)
+  await world.run(150)
+  expect([!!guest.table, app.roomCtrl.self?.inSit()]).toEqual([false, true])
+  await tapAtTable(world, 'btn_start')
+  world.network.delay = 1
   await world.run(2000)
-  expect([!!guest.table, !!table.find('btn_start')]).toEqual([false, true])
+  expect([!!guest.table, !!table.find('btn_start')]).toEqual([true, false])
+  await closeResult(world)
 
   const offers: unknown[] = []
   app.mvc.on(app.EVT.PopupFlowFinished, ({ scene }) => offers.push(scene))

@@ -120,13 +120,15 @@ export class MatchTableComp extends StartPanel {
   }
 
   private start(): void {
+    // The player may still be giving a chair back, and can't get ready there. So he asks for another table.
+    const ask = this.standing === 'withdrawn' ? () => roomCtrl.changeTable() : undefined
     this.hear('pressesStart')
     this.askedAt = clock.now()
     if (isInRoom() && (currentClient()?.baHongTaoMode ?? this.hasEightWilds) && !mayStartWithWilds()) return
     // If the player still has his seat, no table is searched. His "wild card" item is then used up here, and not at the
     // beginning of a search (`onMatchStart`).
     if (currentClient()?.inSit()) consumeWildCard()
-    startWithin(this.range.max > 0 ? this.range : ANY_COINS)
+    startWithin(this.range.max > 0 ? this.range : ANY_COINS, ask)
     logClick('配桌')
   }
 

@@ -81,15 +81,15 @@ export const ANY_COINS: CoinRange = { min: 0, max: 0 }
 export const roomRange = (): CoinRange => ({ min: roomCtrl.scoreMin, max: roomCtrl.scoreMax })
 
 /**
- * Asks for the next hand if the player's coins suit the room. A player with too many coins is moved to another room. A
- * player with too few is offered more coins. Returns whether the next hand was asked for.
+ * Asks for the next hand by `ask` if the player's coins suit the room. A player with too many coins is moved to another
+ * room. A player with too few is offered more coins. Returns whether the next hand was asked for.
  */
-export function startWithin({ min, max }: CoinRange): boolean {
+export function startWithin({ min, max }: CoinRange, ask = () => GameInstance.instance.start()): boolean {
   const coins = mySelf.happybean
   if (coins < min) offerCoinsHere(CLASSIC_BEGINNERS, min, '游戏内开始按钮')
   else if (max > 0 && coins > max && isInRoom()) moveUp()
   else {
-    GameInstance.instance.start()
+    ask()
     return true
   }
   return false
