@@ -33,11 +33,6 @@ export enum GameEndState {
 const BUNDLE = 'game218'
 
 /**
- * How often the app looks again whether the room has freed the player's chair, and the milliseconds between two looks.
- */
-const STAND_UP_POLLS = [30, 100] as const
-
-/**
  * Handles how the player leaves the room, and keeps data that is needed for longer than one hand. The object exists
  * from the opening of a table or a recording until `clear`.
  */
@@ -200,7 +195,7 @@ export class GameInstance {
       const { self, isBetweenHands } = roomCtrl
       return !isSeated || !logic.gameRunning || !!self?.inPlay() || (isBetweenHands && !!self?.inFree())
     }
-    await withWaiting(poll(isAnswered, ...STAND_UP_POLLS))
+    await withWaiting(poll(isAnswered, 30, 100))
     if (!logic.gameRunning) return
     if (roomCtrl.self?.inPlay()) this.refuse()
     else this.leave()
