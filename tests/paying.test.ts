@@ -747,6 +747,20 @@ test('nobody is told of a payment whose money is given back', async () => {
   expect(await hears(120000)).toEqual([])
 })
 
+test('who has paid twice for a pack, and gets the money of one payment back, is told of the pack once', async () => {
+  const { world, operator, hears, confirm } = await shopper(PAY_BY.link)
+  await atSurprise(world)
+  const payFirst = await confirm()
+  operator.refunds.add(account(world).goods.orders[0]!.number)
+  await atSurprise(world)
+  const paySecond = await confirm()
+  await hears()
+  loseLobby(world, 1000)
+  payFirst()
+  paySecond()
+  expect(await hears(120000)).toEqual(['rewards 1800000'])
+})
+
 test.each([
   ['all items of an order that is paid by link come, though the payment list can’t be read at first', LIST, 3000, 500],
   ['all items come, though neither payment list nor sales log can be read for long', /order_list|sale_log/, 20000, 500],

@@ -97,7 +97,10 @@ function caseOf(order: MallOrder, { payments }: Evidence): Case {
   if (!payment) return { order, listed: {}, after: since, by: Math.min(isParked ? EVER : since + SALE_TIME, cameAt) }
   const listed = payments.get(payment.number) ?? {}
   const { paidAt = EVER, unpaidAt = 0 } = listed
-  return { order, listed, after: Math.max(since, unpaidAt - LIST_LAG), by: Math.min(paidAt + LIST_LAG, cameAt) }
+  // A payment that has brought its goods keeps them, even if a later list calls it unpaid or refunded. Otherwise another
+  // payment would get them too.
+  const after = Math.max(since, Math.min(unpaidAt, cameAt) - LIST_LAG)
+  return { order, listed, after, by: Math.min(paidAt + LIST_LAG, cameAt) }
 }
 
 /** Finds the price that an order from the balance has cost. What is taken gets a `zb` of 0: no other order takes it. */
