@@ -810,6 +810,16 @@ test.each<[string, Partial<Operator>, string[], boolean]>([
   expect([await hears(), isAsked(world)]).toEqual([heard, isAskedAgain])
 })
 
+test('a player whose page says that he has paid is told of his goods at once, though the payment list is silent', async () => {
+  const { world, hears, confirm } = await shopper(PAY_BY.page)
+  await atSurprise(world)
+  const pay = await confirm()
+  world.trouble = ({ kind, url }) => (kind === 'reply' && LIST.test(url) ? 'drop' : undefined)
+  pay()
+  world.screen.page!.goTo('qzgame://paySuccessed')
+  expect(await hears(1500)).toEqual(['rewards 1800000'])
+})
+
 test('a pack that is sold while the lobby is away is not called unsold', async () => {
   const { world, operator, hears, confirm } = await shopper(PAY_BY.link)
   Object.assign(operator, { saleLag: 1500, logLag: 30000 })

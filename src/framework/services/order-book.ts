@@ -175,11 +175,12 @@ export class OrderBook {
     // again.
     if (watched.length === 0) return
     this.lookIn(Math.max(EVERY, (clock.now() - this.newsAt) / 4))
-    const list = watched.some(({ payment }) => payment) && this.readList()
-    const log = watched.some(({ mallId }) => mallId > 0) && this.readLog()
-    if (list) list.then(() => this.review())
-    // Wait for the list too: it says whether a payment was made, and only then are the other pieces of an order bought.
-    if (log) Promise.all([log, list]).then(() => this.review())
+    const looks = [
+      watched.some(({ payment }) => payment) && this.readList(),
+      watched.some(({ mallId }) => mallId > 0) && this.readLog(),
+    ]
+    for (const look of looks) if (look) look.then(() => this.review(true))
+    Promise.all(looks).then(() => this.review())
   }
 
   /**
@@ -195,12 +196,15 @@ export class OrderBook {
   /**
    * Judges the orders and passes each watched order's finding to its watcher. Removes a watched order if its goods
    * haven't come for too long.
+   *
+   * `isEarly`: only the sales log or only the payment list has arrived. A payment that isn't known to be made then waits
+   * for the other: the list may call it paid, and only then are the other pieces of an order bought.
    */
-  private async review(): Promise<void> {
+  private async review(isEarly = false): Promise<void> {
     const findings = this.judge()
     for (const [order, onFinding] of [...this.watchers]) {
       const finding = findings.get(order)
-      if (!finding) continue
+      if (!finding || (isEarly && order.payment && !finding.isPaid)) continue
       const isOld = clock.now() - order.since > (order.payment ? HOUR : LOG_LAG)
       if (finding.end === 'come') await this.settle(order)
       else if (isOld && clock.now() - this.newsAt > FRESH) this.drop(order)
