@@ -48,6 +48,7 @@ beforeEach(() => {
   visit = ({ onClose }) => onClose()
   pluginEnd = ({ success }) => success('paid')
   host.actions.openUrl = note('openUrl')
+  host.facts.address = 'https://game/'
   Object.assign(sdk, {
     core: {
       config: { appId: 21801, channel: 'release' },
@@ -135,22 +136,21 @@ test.each([
 })
 
 test.each([
-  ['alipays://pay?A1', ['handed over']],
-  ['<form action="https://pay/1">', NO_LINK],
-  [8812, NO_LINK],
-])(
-  'a payment link %s is refused in a browser, and in a native app unless it leads to another app',
-  async (url, inNativeApp) => {
-    usable = 103
-    order.data = { ...ORDER, url }
-    await confirm({ payments: [103] })
-    expect(log[1]).toEqual(NO_LINK)
-    useNativeBridge(new FakeNative())
-    await confirm({ payments: [103] })
-    useNativeBridge(null)
-    expect(log[3]).toEqual(inNativeApp)
-  },
-)
+  ['alipays://pay?A1', NO_LINK, ['handed over']],
+  [' //pay/1', ['openUrl', 'https://pay/1'], ['handed over']],
+  ['<form action="https://pay/1">', NO_LINK, NO_LINK],
+  [8812, NO_LINK, NO_LINK],
+])('a payment link %s is opened or refused, in a browser and in a native app', async (url, inBrowser, inNativeApp) => {
+  usable = 103
+  order.data = { ...ORDER, url }
+  await confirm({ payments: [103] })
+  expect(log[1]).toEqual(inBrowser)
+  log = []
+  useNativeBridge(new FakeNative())
+  await confirm({ payments: [103] })
+  useNativeBridge(null)
+  expect(log[1]).toEqual(inNativeApp)
+})
 
 test('direct payment goes to the SDK of the item and reports once', async () => {
   const callbacks = { success: note('success'), fail: note('fail') }

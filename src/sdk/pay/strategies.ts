@@ -1,5 +1,6 @@
 import { serverNow } from '../../net/core/server-clock'
 import { isNative } from '../../platform/host/bridge'
+import { host } from '../../platform/host/host'
 import { ToviBridge } from '../bridge/tovi-bridge'
 import { PayReport, readPayment } from '../core/pay-report'
 import { getPlugin } from '../core/plugins'
@@ -40,7 +41,9 @@ async function aggregatedPayment(context: PayContext) {
 
 /** A browser opens only web pages. A native app also passes links on to other apps. */
 function paymentLink(payment: Payment): string {
-  const link = String(payment.url ?? payment.html ?? payment.prePayTn)
+  const link = String(payment.url ?? payment.html ?? payment.prePayTn).trim()
+  // A link without a scheme, such as "//host/path", leads to a web page too.
+  if (link.startsWith('/')) return new URL(link, host.facts.address).href
   const isLink = isNative() ? /^[\w+.-]+:/ : /^https?:/i
   if (!isLink.test(link)) throw new PayError(ErrorCode.PAY_IAP_AGG_PAY_FAILED, '未获取到支付链接')
   return link
