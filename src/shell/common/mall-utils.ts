@@ -69,7 +69,8 @@ export const MallUtils = {
    */
   toastPurchaseFailure({ success, declined, handedOver, cancelled, message }: PurchaseResult, text = '支付失败'): void {
     if (success || declined || handedOver) return
-    toast(cancelled ? '支付取消' : message || text, 4)
+    if (cancelled) toast('支付取消')
+    else toast(message || text, 4)
   },
 
   /** How many coins (or eggs, if the item gives eggs) the player would get for the item's price without any extra. */
