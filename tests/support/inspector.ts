@@ -41,7 +41,9 @@ export class Inspector {
   async inspectHall(): Promise<void> {
     const { world, faults } = this
     const { formatMoneyShort } = await import('../../src/framework/core/texts')
-    const { mySelf, plazaCtrl } = world.app
+    const { mySelf, plazaCtrl, stage } = world.app
+    // After a night without a touch the player counts as away, and the app waits for his touch before it logs in again.
+    stage.root.emit('touchEnd')
     if (!(await world.clock.reaches(() => plazaCtrl.working, WAY_BACK))) faults.push('the lobby never comes back')
     await world.run(1000)
     const { beans, gold, wealth, tickets } = world.user.profile
