@@ -23,7 +23,7 @@ const ready: SeatedHandler = (guest, table) => {
 
 /**
  * Lets a player leave his chair between two hands. Ignores the request during a hand, because the player may have sent
- * it just before the hand was dealt. He gets no answer then, because an answer would make his client clear the table.
+ * it just before the hand was dealt.
  */
 const safeStandUp: SeatedHandler = (guest, table) => {
   if (table.game.isPlaying) return

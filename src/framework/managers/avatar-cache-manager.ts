@@ -1,7 +1,7 @@
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { randomInt } from '../../platform/base/random'
-import { bodyText, type HttpOutcome, httpRequest } from '../../platform/io/http'
+import { type HttpOutcome, httpRequest } from '../../platform/io/http'
 import { BRIDGE_EVENT_PLATFORM_NETCHANGE } from '../../sdk/core/bridge-events'
 import { TOVI } from '../../sdk/core/service'
 import { define, STGKEY, site } from '../core/define'
@@ -123,9 +123,9 @@ export class AvatarCacheManager {
       )
       if (outcome.kind !== 'reply') throw outcome.kind === 'timeout' ? '网络请求超时' : '网络请求失败'
       if (outcome.status !== 200) throw `HTTP ${outcome.status}`
-      // Some web servers send a page or a message with status 200 when a file doesn't exist.
-      if (/^\s*[<{]/.test(bodyText(outcome.body))) throw '返回的不是图片'
       const binary = Array.from(outcome.body, (byte) => String.fromCharCode(byte)).join('')
+      // Some web servers send a page or a message with status 200 when a file doesn't exist.
+      if (/^\s*[<{]/.test(binary)) throw '返回的不是图片'
       this.pictures.set(faceId, { url: `data:image/png;base64,${btoa(binary)}`, time: clock.now() })
       return true
     } catch (error) {
