@@ -10,11 +10,11 @@ import type { Derive } from './http/password'
 import { Recordings } from './http/recordings'
 import type { ApiRequest } from './http/signature'
 import { type ApiReply, HttpApi } from './http-api'
-import type { Surroundings } from './line'
+import { type Surroundings, unixTime } from './line'
 import { Lobby } from './lobby'
-import { Rooms } from './room'
 import type { MakeGameTable } from './room/game-table'
 import type { Pace } from './room/world'
+import { Rooms } from './rooms'
 import { memoryShelves, type Shelves } from './shelves'
 import { CardTable, type CardTableOptions } from './table/card-table'
 import { recordingOf } from './table/recording'
@@ -151,7 +151,7 @@ export class Backend {
     const rooms = new Rooms(world.around, world.accounts, { rooms: tree.rooms, makeTable, pace, onBoxLog })
     const effects = Object.entries(itemEffects).map(([id, effect]) => [
       id,
-      (user: Parameters<typeof effect>[0]) => effect(user, Math.floor(options.clock.now() / 1000)),
+      (user: Parameters<typeof effect>[0]) => effect(user, unixTime(options.clock)),
     ])
     const content = { ...tree, itemEffects: Object.fromEntries(effects) }
     return { rooms, lobby: new Lobby(world.around, world.accounts, rooms, content) }

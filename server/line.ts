@@ -12,7 +12,7 @@ const { MDM_KN_COMMAND, SUB_KN_DETECT_SOCKET, SUB_KN_DETECT_SOCKET_OK } = protoc
 /**
  * After this many milliseconds without a message, the server asks the client whether it is still there. Without this
  * question, the server would close the connections of players who only watch a table, because their clients send
- * nothing by themselves.
+ * nothing by themselves as long as messages come.
  */
 const ASK_AFTER = 15000
 /** After this many milliseconds without a message the connection is closed. */
@@ -34,6 +34,9 @@ export interface Surroundings {
   random: () => number
   log: (text: string) => void
 }
+
+/** The Unix time in seconds. */
+export const unixTime = (clock: Pick<ClockSource, 'now'>): number => Math.floor(clock.now() / 1000)
 
 /** A client's request: its main and sub opcode, the id under which it is answered, and its body. */
 export interface Request {

@@ -1,13 +1,13 @@
-import { i32 } from '../src/net/core/byte-archive'
+import { i32, i64 } from '../src/net/core/byte-archive'
 import { lmb_opcodes as lmb } from '../src/net/defs/lmb-opcodes'
 import type { TimerId } from '../src/platform/base/clock'
 import type { Socket } from '../src/platform/io/socket'
-import { ClientLine, type LineOwner, type Request, type Surroundings } from './line'
+import { ClientLine, type LineOwner, type Request, type Surroundings, unixTime } from './line'
 import type { LobbyContent, RoomSeed } from './lobby/game-tree'
-import { handlerOf, systemTime } from './lobby/requests'
+import { handlerOf } from './lobby/requests'
 import { leaveTeam, showToTeam } from './lobby/team-requests'
 import { Visitor } from './lobby/visitor'
-import type { Rooms } from './room'
+import type { Rooms } from './rooms'
 import type { Accounts, User } from './users'
 
 /** Milliseconds after which a user who has lost his connection is taken out of his team. */
@@ -38,11 +38,7 @@ export class Lobby {
 
   /** Unix time in seconds. */
   now(): number {
-    return Math.floor(this.around.clock.now() / 1000)
-  }
-
-  newToken(): string {
-    return Array.from({ length: 16 }, () => Math.floor(this.around.random() * 36).toString(36)).join('')
+    return unixTime(this.around.clock)
   }
 
   visitor(userId: number): Visitor | undefined {
@@ -105,7 +101,7 @@ class LobbyLineOwner implements LineOwner {
 
   receive({ main, sub, id, body }: Request): void {
     if (main === lmb.LMB_MDM_SYSTEM) {
-      if (sub === lmb.LMB_SUB_SYS_SYNC) this.line.send(main, lmb.LMB_SUB_R_SYS_SYNC, systemTime(this.lobby.now()), id)
+      if (sub === lmb.LMB_SUB_SYS_SYNC) this.line.send(main, lmb.LMB_SUB_R_SYS_SYNC, [i64(this.lobby.now())], id)
     } else if (this.visitor) {
       const answer = (sub: number, ...values: unknown[]) => this.line.send(main, sub, values, id)
       handlerOf(main, sub)?.(this.visitor, body, answer)

@@ -2,6 +2,7 @@ import { i32, u16, u64 } from '../../src/net/core/byte-archive'
 import { CustomSerializer } from '../../src/net/core/custom-serializer'
 import { lmb_opcodes as lmb } from '../../src/net/defs/lmb-opcodes'
 import { UserDefine } from '../../src/net/defs/user-def'
+import { secretText } from '../http/passes'
 import { hashPassword, isPassword } from '../http/password'
 import type { Handler, Handlers } from './requests'
 import type { Visitor } from './visitor'
@@ -25,7 +26,7 @@ const loginBank: Handler = (visitor, body, answer) => {
   const reply = (...values: unknown[]) => answer(lmb.LMB_SUB_R_USER_LOGIN_BANK, ...values)
   if (user.bankPassword === null) return reply(i32(unset))
   if (!isPassword(digest, user.bankPassword)) return reply(i32(wrong))
-  visitor.bankToken = lobby.newToken()
+  visitor.bankToken = secretText(lobby.around.random)
   reply(i32(UserDefine.LOGIN_BANK_ERR_SUCCESS), i32(user.bank.wealth), visitor.bankToken)
 }
 

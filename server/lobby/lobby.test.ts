@@ -233,10 +233,17 @@ test('a member who is away is not ready, unless he is in a room', () => {
 
 test('a quiet client keeps its line, a dead one loses it', () => {
   login()
-  servers.run(60000)
+  // The client gets a message every 5 s, so it never asks by itself whether the server is still there.
+  const listen = (seconds: number) => {
+    for (let passed = 0; passed < seconds; passed += 5) {
+      user.add('beans', 1)
+      servers.run(5000)
+    }
+  }
+  listen(60)
   expect([session.isConnected(), servers.lobby.visitor(1)?.user]).toEqual([true, user])
   servers.network.decideFate = ({ toServer }) => (toServer ? 'drop' : undefined)
-  servers.run(30000)
+  listen(30)
   expect(servers.lobby.visitor(1)).toBeUndefined()
 })
 

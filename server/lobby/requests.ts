@@ -1,4 +1,4 @@
-import { type ByteArchive, i32, i64, u16 } from '../../src/net/core/byte-archive'
+import { type ByteArchive, i32, u16 } from '../../src/net/core/byte-archive'
 import { CustomSerializer } from '../../src/net/core/custom-serializer'
 import { eachEntry } from '../../src/net/core/wire'
 import { lmb_opcodes as lmb } from '../../src/net/defs/lmb-opcodes'
@@ -95,5 +95,3 @@ const handlers: { readonly [main: number]: Handlers } = {
 
 /** The handler of a request from a user who has logged in. */
 export const handlerOf = (main: number, sub: number): Handler | undefined => handlers[main]?.[sub]
-
-export const systemTime = (seconds: number) => [i64(seconds)]

@@ -4,21 +4,20 @@ import { gs_opcodes as op } from '../../src/net/defs/gs-opcodes'
 import { props } from '../content/items'
 import { type Guest, SIT } from './guest'
 import type { SeatedHandler, SeatedHandlers } from './requests'
+import { misfit } from './user-requests'
 
 const USED = 0
 const NO_ITEM = 2
 
 const ready: SeatedHandler = (guest, table) => {
-  const { user, room } = guest
-  const { beans } = user.profile
   const { KICKED_OUT_TABLE_LESSTHANROOMMINSCORE: tooPoor, KICKED_OUT_TABLE_GREATERTHANROOMMAXSCORE: tooRich } =
     GameDefine
-  const reason = beans < room.seed.minBeans ? tooPoor : beans > room.seed.maxBeans ? tooRich : 0
+  const reason = misfit(guest, tooPoor, tooRich)
   if (table.game.isPlaying) return
   if (table.box || !reason) return table.ready(guest)
   guest.tell(op.GR_MDM_FRAME, op.GR_SUB_R_FRAME_KICKEDBYSYSTEM, Uint8Array.of(reason))
-  room.standUp(guest)
-  room.tidy(table)
+  guest.room.standUp(guest)
+  guest.room.tidy(table)
 }
 
 /**

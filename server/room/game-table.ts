@@ -3,7 +3,7 @@ import type { RoomSeed } from '../lobby/game-tree'
 import type { User } from '../users'
 
 /** Partners sit opposite each other: chairs 0 and 2 against 1 and 3. */
-export const CHAIRS = 4
+export const CHAIR_COUNT = 4
 
 /** The rules of a private table, as its owner has set them. */
 export interface BoxRules {

@@ -7,7 +7,7 @@ import { gameTableFields } from '../../src/net/room/model/game-table'
 import { gameUserFields } from '../../src/net/room/model/game-user-fields'
 import { optionsOf, type RoomSeed } from '../lobby/game-tree'
 import { type FieldIds, type Profile, type User, valuesOf } from '../users'
-import { CHAIRS } from './game-table'
+import { CHAIR_COUNT } from './game-table'
 import type { Guest } from './guest'
 import type { RoomTable } from './table'
 
@@ -38,7 +38,7 @@ export const roomRecord = (seed: RoomSeed, tables: number) => [
   seed.gameId,
   seed.scoreType,
   u16(tables),
-  u16(CHAIRS),
+  u16(CHAIR_COUNT),
   mfc(),
   optionsOf(seed),
 ]

@@ -1,4 +1,4 @@
-import { type ByteArchive, i64 } from '../../src/net/core/byte-archive'
+import type { ByteArchive } from '../../src/net/core/byte-archive'
 import { eachEntry } from '../../src/net/core/wire'
 import { gs_opcodes as op } from '../../src/net/defs/gs-opcodes'
 import { GameExtDataVariantType as Variant } from '../../src/net/defs/gs-opdata'
@@ -39,10 +39,6 @@ const settings: Handler = ({ settings, table, chair }, body) => {
   })
 }
 
-const tableHandlers: { readonly [main: number]: SeatedHandlers } = {
-  [op.GR_MDM_FRAME]: frameHandlers,
-}
-
 const otherHandlers: { readonly [main: number]: Handlers } = {
   [op.GR_MDM_INFO]: { [op.GR_SUB_INFO_GAME_METADATA]: settings },
   [op.GR_MDM_USER]: { ...userHandlers, ...teamHandlers },
@@ -53,9 +49,7 @@ export function handle(guest: Guest, { main, sub, id, body }: Request): void {
   const { table } = guest
   if (main === op.GR_MDM_GAME) {
     if (table && guest.hasView) table.game.receive(guest.chair, sub, body)
-  } else if (tableHandlers[main]) {
-    if (table) tableHandlers[main][sub]?.(guest, table, body)
+  } else if (main === op.GR_MDM_FRAME) {
+    if (table) frameHandlers[sub]?.(guest, table, body)
   } else otherHandlers[main]?.[sub]?.(guest, body, id)
 }
-
-export const systemTime = (now: number) => [i64(Math.floor(now / 1000))]

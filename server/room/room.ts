@@ -3,11 +3,11 @@ import { mfc } from '../../src/net/core/wire'
 import { GameDefine } from '../../src/net/defs/game-define'
 import { gs_opcodes as op } from '../../src/net/defs/gs-opcodes'
 import { gs_opdata } from '../../src/net/defs/gs-opdata'
-import type { ClientLine } from '../line'
+import { type ClientLine, unixTime } from '../line'
 import type { RoomSeed } from '../lobby/game-tree'
 import type { Profile, User } from '../users'
 import type { Box } from './boxes'
-import { CHAIRS } from './game-table'
+import { CHAIR_COUNT } from './game-table'
 import { FREE, Guest, READY, SIT } from './guest'
 import { boxFields, guestRecord, guestUpdate, roomRecord, seatOf } from './records'
 import { RoomTable } from './table'
@@ -67,7 +67,7 @@ export class Room {
     const tell = (main: number, sub: number, ...body: unknown[]) => line.send(main, sub, body)
     const identity = [user.id, mfc(user.profile.account), i16(0), false]
     line.send(op.GR_MDM_USER, op.GR_SUB_R_USER_LOGIN, [i32(gs_opdata.LOGIN_ERR_SUCCESS), ...identity], requestId)
-    tell(op.GR_MDM_SYSTEM, op.GR_SUB_R_SYS_SERVER, i64(Math.floor(this.world.around.clock.now() / 1000)))
+    tell(op.GR_MDM_SYSTEM, op.GR_SUB_R_SYS_SERVER, i64(unixTime(this.world.around.clock)))
     // Both lists of field types are empty: the client knows the types of all fields that this server sends.
     tell(op.GR_MDM_INFO, op.GR_SUB_R_INFO_UPDATE_FIELD_TYPE, u16(0), u16(0))
     tell(op.GR_MDM_INFO, op.GR_SUB_R_INFO_OPTION, ...roomRecord(this.seed, TABLES))
@@ -258,7 +258,7 @@ export class Room {
     this.waiting.push(guest)
     const hasMate = ({ user }: Guest) => (this.world.teams.of(user.id)?.members.size ?? 0) > 1
     const stop = this.timers.after(this.world.pace.match, () => {
-      const together = hasMate(guest) ? [guest] : this.waiting.filter((other) => !hasMate(other)).slice(0, CHAIRS)
+      const together = hasMate(guest) ? [guest] : this.waiting.filter((other) => !hasMate(other)).slice(0, CHAIR_COUNT)
       for (const other of together) other.stopWaiting()
       const table = this.openTable()
       if (table) {

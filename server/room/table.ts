@@ -1,9 +1,10 @@
 import { u8, u16 } from '../../src/net/core/byte-archive'
 import { gs_opcodes as op } from '../../src/net/defs/gs-opcodes'
 import { ITEM } from '../content/items'
+import { unixTime } from '../line'
 import type { User } from '../users'
 import type { Box } from './boxes'
-import { CHAIRS, type GameTable, type HandResult, type Seat, type TableHost, type TableRules } from './game-table'
+import { CHAIR_COUNT, type GameTable, type HandResult, type Seat, type TableHost, type TableRules } from './game-table'
 import { type Guest, PLAY, READY, SIT } from './guest'
 import type { Room } from './room'
 import { Timers } from './timers'
@@ -31,7 +32,7 @@ const TIMED_METHODS = [1, 3]
 
 /** A table of a room, with the players and robots who sit there and the game that they play. */
 export class RoomTable implements TableHost {
-  readonly chairs = new Array<Guest | null>(CHAIRS).fill(null)
+  readonly chairs = new Array<Guest | null>(CHAIR_COUNT).fill(null)
   readonly rules: TableRules
   readonly game: GameTable
   /** The ids of the players who were seated here as a team. */
@@ -122,7 +123,7 @@ export class RoomTable implements TableHost {
   }
 
   now(): number {
-    return Math.floor(this.room.world.around.clock.now() / 1000)
+    return unixTime(this.room.world.around.clock)
   }
 
   after(ms: number, run: () => void): () => void {

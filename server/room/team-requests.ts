@@ -11,7 +11,7 @@ const NO_TEAM = -1
 /** The status of a team whose members sit at a table. */
 const SEATED = 3
 /** The chairs of a team's two members: partners sit opposite each other. */
-const CHAIRS = [0, 2]
+const TEAM_CHAIRS = [0, 2]
 
 const teamOf = ({ room, user }: Guest) => room.world.teams.of(user.id)
 const membersHere = ({ room }: Guest, team: Team) => [...team.members.keys()].flatMap((id) => room.guests.get(id) ?? [])
@@ -31,7 +31,7 @@ function seat({ room }: Guest, members: readonly Guest[]): void {
   if (!next) return
   next.team = members.map(({ user }) => user.id)
   const previous = members.map((member) => member.table)
-  for (const [i, member] of members.entries()) room.sitDown(member, next, CHAIRS[i]!)
+  for (const [i, member] of members.entries()) room.sitDown(member, next, TEAM_CHAIRS[i]!)
   room.fill(next)
   for (const member of members)
     member.tell(op.GR_MDM_USER, op.GR_SUB_R_USER_SITDOWN, i32(GameDefine.SIT_DOWN_ERR_SUCCESS))

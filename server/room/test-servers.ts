@@ -12,7 +12,7 @@ import { useSockets } from '../../src/platform/io/socket'
 import { ALLOWANCE } from '../line'
 import { Lobby } from '../lobby'
 import type { LobbyContent, RoomSeed } from '../lobby/game-tree'
-import { Rooms } from '../room'
+import { Rooms } from '../rooms'
 import { MemoryAccounts, User } from '../users'
 import type { GameTable, HandResult, TableHost } from './game-table'
 

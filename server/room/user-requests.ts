@@ -13,7 +13,7 @@ const ITEM_USED = 0
 const NO_ITEM = 2
 
 /** `tooLow` or `tooHigh` if the player's coins don't fit the room, else 0. */
-function misfit({ user, room }: Guest, tooLow: number, tooHigh: number): number {
+export function misfit({ user, room }: Guest, tooLow: number, tooHigh: number): number {
   const { beans } = user.profile
   if (beans < room.seed.minBeans) return tooLow
   return beans > room.seed.maxBeans ? tooHigh : 0

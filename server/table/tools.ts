@@ -1,3 +1,4 @@
+import { ITEM } from '../content/items'
 import type { TableRules } from '../room/game-table'
 
 /**
@@ -6,9 +7,9 @@ import type { TableRules } from '../room/game-table'
  * `wish`.
  */
 export const tools = {
-  cardCounter: { itemId: 2003, mallId: 60404, price: 2000 },
-  superDouble: { itemId: 34, mallId: 60405, price: 20000 },
-  wildCard: { itemId: 21804091, wish: 'auto_use_8_hongtao_item' },
+  cardCounter: { itemId: ITEM.cardCounter, mallId: 60404, price: 2000 },
+  superDouble: { itemId: ITEM.superDouble, mallId: 60405, price: 20000 },
+  wildCard: { itemId: ITEM.wildCard, wish: 'auto_use_8_hongtao_item' },
 } as const
 
 /** The coins that a player needs to double: his worst loss when both sides have doubled. */

@@ -1,5 +1,5 @@
 import type { Account } from '../../server/accounts'
-import type { Place } from '../../server/room'
+import type { Place } from '../../server/rooms'
 import { i8 } from '../../src/net/core/byte-archive'
 import { ClientPacket } from '../../src/net/core/client-packet'
 import { composeMessage, readMessage } from '../../src/net/core/packet'

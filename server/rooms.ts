@@ -1,14 +1,14 @@
-import { i32 } from '../src/net/core/byte-archive'
+import { i32, i64 } from '../src/net/core/byte-archive'
 import { gs_opcodes as op } from '../src/net/defs/gs-opcodes'
 import { gs_opdata } from '../src/net/defs/gs-opdata'
 import type { Socket } from '../src/platform/io/socket'
-import { ClientLine, type LineOwner, type Request, type Surroundings } from './line'
+import { ClientLine, type LineOwner, type Request, type Surroundings, unixTime } from './line'
 import type { RoomSeed } from './lobby/game-tree'
 import { Teams } from './lobby/teams'
 import { type Box, Boxes } from './room/boxes'
 import type { MakeGameTable } from './room/game-table'
 import type { Guest } from './room/guest'
-import { handle, systemTime } from './room/requests'
+import { handle } from './room/requests'
 import { Robots } from './room/robots'
 import { Room } from './room/room'
 import { defaultPace, type Pace, type RoomWorld } from './room/world'
@@ -174,8 +174,7 @@ class RoomLineOwner implements LineOwner {
   receive(request: Request): void {
     const { main, sub, id, body } = request
     if (main === op.GR_MDM_SYSTEM) {
-      if (sub === op.GR_SUB_SYS_SYNC)
-        this.line.send(main, op.GR_SUB_R_SYS_SYNC, systemTime(this.around.clock.now()), id)
+      if (sub === op.GR_SUB_SYS_SYNC) this.line.send(main, op.GR_SUB_R_SYS_SYNC, [i64(unixTime(this.around.clock))], id)
     } else if (this.guest) {
       // Ignores the requests that a client still sends after its player has logged out.
       if (this.guest.line === this.line) handle(this.guest, request)
