@@ -10,9 +10,11 @@ const PLACES = [
   'C:/Program Files/Google/Chrome/Application/chrome.exe',
 ]
 
-/** Starts the browser that CHROMIUM names, or else the first one that is installed. */
-export function launchChromium() {
+/** The browser that CHROMIUM names, or else the first one that is installed. */
+export function findChromium() {
   const executablePath = process.env.CHROMIUM ?? [...PLACES, chromium.executablePath()].find(existsSync)
   if (!executablePath) throw new Error('Found no Chromium: install it, or set CHROMIUM to its path')
-  return chromium.launch({ executablePath, args: ['--no-sandbox'] })
+  return executablePath
 }
+
+export const launchChromium = () => chromium.launch({ executablePath: findChromium(), args: ['--no-sandbox'] })

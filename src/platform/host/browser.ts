@@ -39,11 +39,7 @@ export async function installBrowserHost(): Promise<void> {
   watchPage()
   stage.useHost({
     restart: () => void leave(() => location.reload()),
-    end: () =>
-      void leave(() => {
-        location.hash = ENDED
-        location.reload()
-      }),
+    end: () => void leave(end),
   })
   try {
     const database = pageDatabase()
@@ -59,6 +55,19 @@ async function leave(go: () => void): Promise<void> {
   stage.stop()
   await files.saved()
   go()
+}
+
+/** Ends the app at the lowest of its history entries, so that the next press of the back key leaves the page. */
+function end(): void {
+  // The address of the topmost entry: `dropFromAddress` has changed only that one.
+  const address = new URL(ENDED, location.href)
+  const close = () => {
+    history.replaceState(null, '', address)
+    location.reload()
+  }
+  window.onpopstate = close
+  if (history.state) history.go(-history.state)
+  else close()
 }
 
 function showEnd(): Promise<never> {
@@ -119,7 +128,7 @@ const actions: HostActions = {
   dropFromAddress(key) {
     const address = new URL(location.href)
     address.searchParams.delete(key)
-    history.replaceState(null, '', address)
+    history.replaceState(history.state, '', address)
   },
   haveServersMoved,
   openUrl(url) {
@@ -168,7 +177,7 @@ function watchPage(): void {
   addEventListener('online', online)
   addEventListener('offline', online)
 
-  if (host.facts.os === 'android') catchBackKey()
+  if (['android', 'openharmony'].includes(host.facts.os)) catchBackKey()
 
   addEventListener('error', ({ filename, lineno, message, error }) =>
     host.emit(HOST_EVENT.error, `${filename}:${lineno}`, message, error?.stack ?? ''),
@@ -184,16 +193,25 @@ function network(): Network {
   return type === 'cellular' ? 'mobile' : type === 'wifi' ? 'wifi' : 'unknown'
 }
 
+/** How many history entries the app keeps below the one at which the player plays. */
+const RESERVE = 4
+
 /**
- * Passes the back key of a phone to the app. Without the history entry that is added here, the key would leave the
- * page, even in the middle of a hand.
+ * Passes the back key of a phone to the app. Each press takes the page one history entry down, and the app returns to
+ * the topmost one. The key skips entries that a page adds without a touch, so a touch adds them all. Several, because
+ * the player may press again before the page has returned. The `state` of an entry is the number of entries below it.
  */
 function catchBackKey(): void {
-  const guard = () => history.pushState(null, '')
-  // Adds the entry at the player's first touch, because the back key skips entries that a page adds before any touch.
-  addEventListener('pointerup', guard, { once: true })
-  addEventListener('popstate', () => {
-    guard()
-    stage.emit(STAGE_EVENT.key, 'GoBack')
+  const place = (): number => history.state ?? 0
+  let last = place()
+  addEventListener('pointerup', () => {
+    for (let below = place() + 1; below <= RESERVE; below++) history.pushState(below, '')
+    last = place()
   })
+  window.onpopstate = () => {
+    const isPress = place() < last
+    last = place()
+    if (last < RESERVE) history.go(RESERVE - last)
+    if (isPress) stage.emit(STAGE_EVENT.key, 'GoBack')
+  }
 }

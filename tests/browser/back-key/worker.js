@@ -1,0 +1,1 @@
+// The test runs its calls here, because only an extension's worker may use `chrome.tabs`.
