@@ -684,6 +684,31 @@ test.each([
   expect(await hears(20000)).toEqual([second])
 })
 
+test('who pays in another tab during a hand is told what has come when he is back, and once', async () => {
+  const { world, hears, confirm } = await shopper(PAY_BY.link)
+  await world.enterRoom(2180012)
+  await world.player.reach('table')
+  const payments: (() => void)[] = []
+  for (const mallId of [CARDS, SURPRISE, DRESS]) {
+    await order(world, mallId)
+    payments.push(await confirm())
+  }
+  // The last payment brings its premium coin, but not the dress.
+  account(world).goods.orders[0]!.mallItemId = 0
+  await hears(0)
+  world.app.host.setShown(false)
+  for (const pay of payments) {
+    pay()
+    expect(await hears(20000)).toEqual([])
+  }
+  world.app.host.setShown(true)
+  expect(await hears(20000)).toEqual([
+    '红桃福卡x100已到账',
+    '每日惊喜礼包已到账',
+    expect.stringMatching(/^\d+Z币已到账，.+尚未购得$/),
+  ])
+})
+
 test('only the first purchase of a pack is doubled: a second one, paid late, is shown without the extra', async () => {
   const { world, hears, confirm } = await shopper(PAY_BY.link)
   await inShop('hpbean')(world)

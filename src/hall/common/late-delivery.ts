@@ -10,6 +10,7 @@ import { logic } from '../../framework/states/logic'
 import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
 import { toast } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
+import { HOST_EVENT, host } from '../../platform/host/host'
 import { AppEvent } from '../../shell/common/app-event'
 import { Utils } from '../../shell/common/utils'
 
@@ -41,12 +42,21 @@ export interface Goods {
 /** The player waits at most this many milliseconds while the app finds out how his order has ended. */
 const PATIENCE = 2500
 
+/**
+ * Shows a toast as soon as the player sees the app. While he pays in another tab, a toast would come and go unseen.
+ */
+function toastInSight(text: string): void {
+  const player = mySelf.UID
+  if (host.isShown) toast(text)
+  else host.once(HOST_EVENT.show, () => mySelf.UID === player && toast(text))
+}
+
 /** Tells the player of goods that have come late. */
 function tell({ name, fromScene = '商城', silent, onLate }: Goods, rewards: RewardRecord[]): void {
   if (silent) return
   // During a hand a toast is enough: a window over his cards could cost the player a turn.
   if (rewards.length > 0 && !logic.gameRunning) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene })
-  else toast(`${name}已到账`)
+  else toastInSight(`${name}已到账`)
   onLate?.()
 }
 
@@ -179,7 +189,7 @@ export class Delivery {
     if (isFound || isPaid) this.onPaid()
     if (isFound) this.onFound()
     if (this.isWaitedFor || !this.isBuyerHere) return
-    if (end === 'unsold' && !this.hasToldOfZb) toast(this.wordsOfZb())
+    if (end === 'unsold' && !this.hasToldOfZb) toastInSight(this.wordsOfZb())
     if (end !== 'come') return
     Delivery.onLate?.(this)
     const { mall, order, goods } = this
