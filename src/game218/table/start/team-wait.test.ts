@@ -2,12 +2,15 @@ import { afterEach, expect, test, vi } from 'vitest'
 import '../../../framework'
 import { EUserTeamState } from '../../../framework/core/enums'
 import { EVT } from '../../../framework/core/evt'
+import { timer } from '../../../framework/core/timer'
 import { mySelf } from '../../../framework/managers/my-self'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { mvc } from '../../../net/core/mvc'
 import { GameDefine } from '../../../net/defs/game-define'
 import { Team } from '../../../net/lobby/model/team'
 import { GameUser } from '../../../net/room/model/game-user'
+import { useClock } from '../../../platform/base/clock'
+import { HandClock } from '../../../platform/base/hand-clock'
 import { GameEvents } from '../../client/game-events'
 import { GameEndState, GameInstance } from '../../client/game-instance'
 import { ETeamStatus } from '../../client/global-def'
@@ -117,6 +120,16 @@ test('a member who agrees to play on says once that he is ready, and leaves when
   team.clearTeamUser(MATE)
   mvc.send(EVT.TeamMemberQuit, MATE)
   expect(done).toEqual(['ready', 'exit'])
+})
+
+test('a player whose mate stays away leaves once, however long that takes', async () => {
+  const clock = new HandClock()
+  useClock(clock)
+  timer.start()
+  const { player, done } = inTeamOf(ME)
+  vi.spyOn(roomCtrl, 'isBetweenHands', 'get').mockReturnValue(true)
+  await clock.run(12000)
+  expect([player.standing, done]).toEqual(['leaving', ['exit']])
 })
 
 test('who comes back into a hand after his mate has left the team plays it to its end', () => {

@@ -124,13 +124,13 @@ export class TeamWait {
   }
 
   /**
-   * Whether the player has asked for a hand that hasn't begun. If not, he is playing or reads the result, or the panel
-   * offers him a button.
+   * Whether the player has asked for a hand that hasn't begun. If not, he is playing, reads the result or is leaving, or
+   * the panel offers him a button.
    */
   private get wantsHand(): boolean {
     const { standing } = this.player
     if (!roomCtrl.isBetweenHands || isHandRunning()) return false
-    return !['offered', 'withdrawn'].includes(standing) && !(standing === 'playing' && isHandEnding())
+    return !['offered', 'withdrawn', 'leaving'].includes(standing) && !(standing === 'playing' && isHandEnding())
   }
 
   /**
