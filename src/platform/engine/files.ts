@@ -42,11 +42,12 @@ export class Files {
 
   /**
    * Loads the files from `store`, where the device has kept them, and saves all later changes to `store`. A damaged
-   * file is moved to the folder "damaged" and reported.
+   * file is moved to the folder "damaged" and reported. If `store` can't be read, nothing is saved to it either.
    */
   async open(store: FileStore): Promise<void> {
+    const kept = await store.load()
     this.store = store
-    for (const [path, file] of await store.load()) {
+    for (const [path, file] of kept) {
       if (checksum(file.bytes) === file.sum) this.put(path, file.bytes)
       else {
         reportError(new Error(`stored file "${path}" is damaged`), 'files')

@@ -1,5 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { pageSecrets, pageTexts } from './page-store'
+import { useClock } from '../base/clock'
+import { HandClock } from '../base/hand-clock'
+import { Files } from '../engine/files'
+import { pageDatabase, pageFiles, pageSecrets, pageTexts } from './page-store'
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -47,4 +50,47 @@ test('secrets outlast starts on a full disk, and new ones the page', async () =>
   const first = await pageSecrets(database)
   await first.set('token', 'first')
   expect(await first.get('token')).toBe('first')
+})
+
+/** A database that opens, and completes its transaction, only when the test calls `onsuccess` and `oncomplete`. */
+function slowDatabase() {
+  const table = { getAllKeys: () => ({ result: [] }), getAll: () => ({ result: [] }) }
+  const transaction = { objectStore: () => table, oncomplete() {} }
+  const connection = { transaction: () => transaction, close: vi.fn() }
+  const request = { result: connection, onsuccess() {} }
+  const open = vi.fn(() => request)
+  vi.stubGlobal('indexedDB', { open })
+  const time = new HandClock()
+  useClock(time)
+  return { open, request, connection, transaction, time }
+}
+
+test.each(['opening', 'transaction'])('the app does without a database that hangs at its first %s', async (hangs) => {
+  const { open, request, connection, time } = slowDatabase()
+  vi.spyOn(console, 'error').mockReturnValue()
+  const files = new Files()
+  const failed = vi.fn()
+  files.open(pageFiles(pageDatabase())).catch(failed)
+  if (hangs === 'transaction') request.onsuccess()
+  await time.run(10_000)
+  expect(failed).toHaveBeenCalled()
+
+  for (const name of ['a', 'b']) files.writeText(`/files/${name}`, name)
+  expect(await files.saved()).toBe(false)
+  expect(open).toHaveBeenCalledTimes(1)
+
+  request.onsuccess()
+  await time.run(0)
+  expect(connection.close).toHaveBeenCalled()
+})
+
+test('a device that sleeps while the database opens still loads its files', async () => {
+  const { request, transaction, time } = slowDatabase()
+  const loaded = pageFiles(pageDatabase()).load()
+  time.skip(60_000)
+  await time.run(0)
+  request.onsuccess()
+  await time.run(0)
+  transaction.oncomplete()
+  expect(await loaded).toEqual([])
 })

@@ -1,3 +1,4 @@
+import { clock } from '../base/clock'
 import { reportError } from '../base/errors'
 import type { FileStore, StoredFile } from '../engine/files'
 import { memorySecureStore, memoryStore, type SecureStore, type TextStore } from '../engine/storage'
@@ -44,13 +45,19 @@ type Database = <T>(mode: IDBTransactionMode, work: (tables: Tables) => () => T)
 
 const TABLES = ['files', 'secrets', 'keys']
 
+/** Milliseconds after which a transaction counts as unanswered, also when the database hasn't opened yet. */
+const PATIENCE = 10000
+
 /**
  * Opens the database. If a transaction fails, it is repeated once on a new connection, because phones close the
- * connections of a page in the background.
+ * connections of a page in the background. After an unanswered transaction, all later ones fail at once, because a
+ * database that hangs in Safari may do so until the browser is started anew.
  */
 export function pageDatabase(): Database {
   let connection: Promise<IDBDatabase> | null = null
+  let silence: Error | null = null
   const run: Database = async (mode, work) => {
+    if (silence) throw silence
     connection ??= connect()
     const own = connection
     try {
@@ -66,7 +73,23 @@ export function pageDatabase(): Database {
       throw error
     }
   }
-  return (mode, work) => run(mode, work).catch(() => run(mode, work))
+  return (mode, work) =>
+    new Promise((done, failed) => {
+      const giveUp = () => {
+        silence = new Error("the database doesn't answer")
+        failed(silence)
+        // The connection may still open, and would then stay open unused.
+        connection?.then((opened) => opened.close()).catch(nothing)
+      }
+      // Waits in two halves, because on a device that has slept a time-out runs before an answer that is already there.
+      let timer = clock.setTimeout(() => {
+        timer = clock.setTimeout(giveUp, PATIENCE / 2)
+      }, PATIENCE / 2)
+      run(mode, work)
+        .catch(() => run(mode, work))
+        .then(done, failed)
+        .finally(() => clock.clearTimeout(timer))
+    })
 }
 
 function connect(): Promise<IDBDatabase> {

@@ -58,9 +58,12 @@ class VQHotUpdateManager {
     const folder = `${this.localRootDirPath}-temp/${name}`
     const manifest = `${name}.project.manifest`
     if (files.exists(`${folder}/${manifest}`)) moveIn(folder, this.localRootDirPath, manifest)
-    if (storage.get(DATA_VERSION) !== assetsVersion()) this.retireFiles()
+    if (storage.get(DATA_VERSION) !== assetsVersion()) {
+      this.retireFiles()
+      // If the device's files can't be read at this start, they are deleted at the next one.
+      void files.saved().then((isSaved) => isSaved && storage.set(DATA_VERSION, assetsVersion()))
+    }
     try {
-      storage.set(DATA_VERSION, assetsVersion())
       const paths: unknown = JSON.parse(storage.get(SEARCH_PATHS) ?? '[]')
       if (Array.isArray(paths) && paths.length > 0) files.searchPaths = paths.map(String)
     } catch (error) {

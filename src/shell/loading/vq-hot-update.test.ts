@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { assetRecord, useAssets } from '../../platform/engine/assets'
 import { files } from '../../platform/engine/files'
 import { installMemoryHost } from '../../platform/host/memory'
@@ -108,6 +108,11 @@ test('newer data of the app itself go before those of an older update, until the
   publish('build-in', '1', { 'a.json': 'one', 'b.json': 'two' })
   await update('build-in')
   expect(start('1')).toEqual(['one', 'two'])
+  // The device's files can't be read at the first start with the newer data.
+  vi.spyOn(files, 'list').mockReturnValueOnce([])
+  vi.spyOn(files, 'saved').mockResolvedValueOnce(false)
+  start('2')
+  await clock.run(0)
   expect(start('2')).toEqual([null, null])
   expect(await update('build-in')).toEqual([State.CheckUpdateSucAlreadyUpToDate, []])
 
