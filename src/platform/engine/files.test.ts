@@ -67,6 +67,16 @@ test('what lists other files is saved after them, and a full device is no secret
   }
   expect([await files.saved(), order]).toEqual([true, ['a', 'b', 'list']])
 
+  // New files are saved even where the old ones can't be read, and take their places.
+  const unreadable = {
+    ...store,
+    load: () => Promise.reject(new Error('lost')),
+    put: async () => void order.push('new'),
+  }
+  await expect(files.open(unreadable)).rejects.toThrow('lost')
+  files.writeText('/files/a', 'new')
+  expect([await files.saved(), order.at(-1)]).toEqual([false, 'new'])
+
   useErrorSink(() => {})
   await files.open({ ...store, put: () => Promise.reject(new Error('full')) })
   files.writeText('/files/c', 'c')

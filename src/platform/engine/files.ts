@@ -42,11 +42,13 @@ export class Files {
 
   /**
    * Loads the files from `store`, where the device has kept them, and saves all later changes to `store`. A damaged
-   * file is moved to the folder "damaged" and reported. If `store` can't be read, nothing is saved to it either.
+   * file is moved to the folder "damaged" and reported.
    */
   async open(store: FileStore): Promise<void> {
-    const kept = await store.load()
     this.store = store
+    this.hasLost = true
+    const kept = await store.load()
+    this.hasLost = false
     for (const [path, file] of kept) {
       if (checksum(file.bytes) === file.sum) this.put(path, file.bytes)
       else {
@@ -57,7 +59,7 @@ export class Files {
     }
   }
 
-  /** Waits until everything written so far is saved. False if the device keeps no files or couldn't save one. */
+  /** Waits until everything written so far is saved. False if the device keeps no files, or couldn't load or save one. */
   async saved(): Promise<boolean> {
     await this.saving
     return this.store !== null && !this.hasLost
