@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
-import { chromium } from 'playwright-core'
+import { chromium, type Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
 import { findChromium } from '../../tools/chromium.mjs'
 import { serveBuilt } from './page'
@@ -24,25 +24,63 @@ async function openPhone() {
     await worker.evaluate('chrome.tabs.goBack()')
     await setTimeout(500)
   }
-  return { page: page!, pressBack }
+  /** Closes the page in the background and opens it again, as phones do. */
+  const reopen = async () => {
+    await worker.evaluate(`(async () => {
+      const [tab] = await chrome.tabs.query({ active: true })
+      await chrome.tabs.create({})
+      const { id } = await chrome.tabs.discard(tab.id)
+      await chrome.tabs.update(id, { active: true })
+    })()`)
+    const findPage = () => phone.pages().find((it) => it.url().startsWith(server.url))
+    await expect.poll(findPage, { timeout: 10_000 }).toBeDefined()
+    return findPage()!
+  }
+  return { page: page!, pressBack, reopen }
+}
+
+const buttonOf = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+/** Skips the loading of the content, because no back end runs, and waits for the login page. */
+async function reachLogin(page: Page): Promise<void> {
+  await buttonOf(page, '跳过').tap({ timeout: 20_000 })
+  await buttonOf(page, '登录').waitFor({ timeout: 20_000 })
 }
 
 test('the back key of a phone never leaves the game, and leaves the page once the player has quit', async () => {
   const { page, pressBack } = await openPhone()
   const address = page.url()
-  const button = (name: string) => page.getByRole('button', { name, exact: true })
-  await button('同意并继续').tap({ timeout: 20_000 })
-  // Skip the loading of the content, because no back end runs.
-  await button('跳过').tap({ timeout: 20_000 })
-  await button('登录').waitFor({ timeout: 20_000 })
-
+  await buttonOf(page, '同意并继续').tap({ timeout: 20_000 })
+  await reachLogin(page)
   // Playwright's other calls would count as touches, and the browser goes back differently after a touch.
   for (let presses = 0; presses < 5; presses++) {
     await pressBack()
     expect(page.url()).toBe(address)
   }
-  await button('确定').tap()
-  await button('重新进入').waitFor()
+
+  // A pay page whose links are followed in its frame adds history entries.
+  await page.evaluate(async () => {
+    const frame = document.body.appendChild(document.createElement('iframe'))
+    for (let step = 0; step < 6; step++) {
+      const loaded = new Promise((resolve) => frame.addEventListener('load', resolve, { once: true }))
+      const link = frame.contentDocument!.body.appendChild(document.createElement('a'))
+      link.href = `/pages/pages.css?${step}`
+      link.click()
+      await loaded
+    }
+    frame.remove()
+  })
+  await buttonOf(page, '确定').tap()
+  await buttonOf(page, '重新进入').waitFor()
   await pressBack()
   expect(page.url()).toBe('about:blank')
+})
+
+test('the game hears the back key also after the phone has closed its page and opened it again', async () => {
+  const { page, pressBack, reopen } = await openPhone()
+  await buttonOf(page, '同意并继续').tap({ timeout: 20_000 })
+  const reopened = await reopen()
+  await reachLogin(reopened)
+  await pressBack()
+  await buttonOf(reopened, '确定').waitFor()
 })

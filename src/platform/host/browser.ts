@@ -61,13 +61,20 @@ async function leave(go: () => void): Promise<void> {
 function end(): void {
   // The address of the topmost entry: `dropFromAddress` has changed only that one.
   const address = new URL(ENDED, location.href)
-  const close = () => {
-    history.replaceState(null, '', address)
-    location.reload()
+  const goDown = () => {
+    const below: number | null = history.state
+    if (below) {
+      // Pages in frames, such as a pay page, may have added entries too. A step between two of theirs would cause no
+      // 'popstate', but one from a new entry always does.
+      history.pushState(below, '')
+      history.go(-below - 1)
+    } else {
+      history.replaceState(null, '', address)
+      location.reload()
+    }
   }
-  window.onpopstate = close
-  if (history.state) history.go(-history.state)
-  else close()
+  window.onpopstate = goDown
+  goDown()
 }
 
 function showEnd(): Promise<never> {
@@ -204,14 +211,21 @@ const RESERVE = 4
 function catchBackKey(): void {
   const place = (): number => history.state ?? 0
   let last = place()
+  // If the phone has closed the page in the background and opened it again, the entries below would load the page once
+  // more. So the next touch adds new ones.
+  const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  let isReopened = visit?.type === 'back_forward'
   addEventListener('pointerup', () => {
+    if (isReopened) history.replaceState(null, '')
+    isReopened = false
     for (let below = place() + 1; below <= RESERVE; below++) history.pushState(below, '')
     last = place()
   })
   window.onpopstate = () => {
     const isPress = place() < last
     last = place()
-    if (last < RESERVE) history.go(RESERVE - last)
-    if (isPress) stage.emit(STAGE_EVENT.key, 'GoBack')
+    if (!isPress) return
+    history.go(RESERVE - last)
+    stage.emit(STAGE_EVENT.key, 'GoBack')
   }
 }
