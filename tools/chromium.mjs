@@ -10,7 +10,7 @@ const PLACES = [
   'C:/Program Files/Google/Chrome/Application/chrome.exe',
 ]
 
-/** The browser that CHROMIUM names, or else the first one that is installed. */
+/** The path of the browser: the one in CHROMIUM, or else the first one that is installed. */
 export function findChromium() {
   const executablePath = process.env.CHROMIUM ?? [...PLACES, chromium.executablePath()].find(existsSync)
   if (!executablePath) throw new Error('Found no Chromium: install it, or set CHROMIUM to its path')

@@ -4,6 +4,7 @@ import { chromium, type Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
 import { findChromium } from '../../tools/chromium.mjs'
 import { serveBuilt } from './page'
+import { buttonOf } from './visit'
 
 /** Opens the built app on an Android phone. `pressBack` presses the phone's own back key, which pages can't see. */
 async function openPhone() {
@@ -38,8 +39,6 @@ async function openPhone() {
   }
   return { page: page!, pressBack, reopen }
 }
-
-const buttonOf = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 /** Skips the loading of the content, because no back end runs, and waits for the login page. */
 async function reachLogin(page: Page): Promise<void> {

@@ -38,6 +38,7 @@ export class Files {
   private store: FileStore | null = null
   private readonly unsavedFiles = new Set<string>()
   private saving: Promise<void> | null = null
+  /** Whether the device couldn't load its files or save one. Also true while they load. */
   private hasLost = false
 
   /**
