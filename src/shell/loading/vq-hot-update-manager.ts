@@ -1,3 +1,4 @@
+import { guarded } from '../../platform/base/errors'
 import { assetsVersion } from '../../platform/engine/assets'
 import { files } from '../../platform/engine/files'
 import { stage } from '../../platform/engine/stage'
@@ -61,7 +62,8 @@ class VQHotUpdateManager {
     if (storage.get(DATA_VERSION) !== assetsVersion()) {
       this.retireFiles()
       // If the device's files can't be read at this start, they are deleted at the next one.
-      void files.saved().then((isSaved) => isSaved && storage.set(DATA_VERSION, assetsVersion()))
+      const keepVersion = () => storage.set(DATA_VERSION, assetsVersion())
+      void files.saved().then((isSaved) => isSaved && guarded('data version', keepVersion))
     }
     try {
       const paths: unknown = JSON.parse(storage.get(SEARCH_PATHS) ?? '[]')
